@@ -34,7 +34,7 @@ const usedOutside: Record<string, string[]> = {
   'common/ui-actions.ts': ['applyActionIcons', 'bindMenuKeys'],
   'media/countdown.ts': ['getVersion'],
   'output/output-extras.ts': ['singleLineNotice'],
-  'presentations/presentations.ts': ['getPdf'],
+  'presentations/pages.ts': ['getPdf'],
   'scripture/scripture.ts': ['containsVerse', 'normalizeSpacedReference'],
   'slides/slide-background-gradient.ts': ['importedPatternPresets'],
   'slides/slide-data-objects.ts': ['validTableBorder', 'validTableMerges'],

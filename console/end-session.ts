@@ -8,7 +8,7 @@ import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 async function endScene(): Promise<void> {

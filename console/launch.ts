@@ -1,7 +1,7 @@
 // What a deep link asks of the console: it opens the presentations, and a tool of theirs.
 
 import { projectionInProgress } from '../output/state.ts'
-import { setMode } from './modes.ts'
+import { setMode } from './mode-switch.ts'
 
 const launchControls: Readonly<Record<string, string>> = {
   create: '#presentation-create',

@@ -11,7 +11,7 @@ import { connectionText, type OutputStatusText, outputStatusText } from '../outp
 import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
-import { syncPresentationAudio } from '../presentations/presentations.ts'
+import { syncPresentationAudio } from '../presentations/pages.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { followLostScreens, lostScreens, screenNews } from './lost-screens.ts'
 import { runMediaCommand } from './modes/presentation.ts'

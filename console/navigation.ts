@@ -1,8 +1,8 @@
 // The navigation rail: at the left edge or in the top bar, with its words or compact, and its keys.
 import { t } from '../common/i18n.ts'
 import { $, moveInList } from '../common/ui-actions.ts'
-import { modeButton, setMode } from './modes.ts'
-import { consoleModes } from './shell-state.ts'
+import { modeButton, setMode } from './mode-switch.ts'
+import { consoleModes } from './state.ts'
 import { syncWorkbenchPlacement } from './workbench.ts'
 
 /** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */

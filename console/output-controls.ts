@@ -30,8 +30,8 @@ import {
 } from './preview/text-controls.ts'
 import { matchesLive } from './preview.ts'
 import { push, pushTemporary, setupPushOutcome } from './push.ts'
-import { consoleState } from './shell-state.ts'
 import { followSlideRequests } from './slide-requests.ts'
+import { consoleState } from './state.ts'
 
 const tickMs = 1000
 

@@ -1,11 +1,11 @@
 // How far a frame on the screens has come, so that it can be taken off for a while.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { videoPosition } from '../media/media.ts'
+import { videoPosition } from '../media/clips.ts'
 import { storedLive } from '../output/live-store.ts'
-import { pageMediaPosition } from '../presentations/presentations.ts'
+import { pageMediaPosition } from '../presentations/pages.ts'
 import { isScrolled } from '../stage/stage.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 
 /** What plays on a page runs by the clock from its start. */
 function withMediaTime<T extends LiveState & { kind: 'presentation' }>(frame: T): T {

@@ -4,7 +4,7 @@ import type { Verse } from '../common/frames/scripture.ts'
 import { eachOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 import { passTime } from '../testing/page-clock.ts'
-import type { ConsoleMode } from './shell-state.ts'
+import type { ConsoleMode } from './state.ts'
 
 declare const part: typeof Part
 

@@ -15,7 +15,7 @@ import { modes } from './modes/index.ts'
 import { setupMedia } from './modes/media.ts'
 import { renderScrollNavigation, renderZoom } from './preview/text-controls.ts'
 import { renderPush } from './push.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 import { openSong } from './workspaces/assistant/return-frame.ts'
 
 /** Whether the current mode's preview shows what the service is at. */

@@ -13,10 +13,10 @@ import { replacedError } from '../output/confirmation.ts'
 import { aside } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
-import { findNewestPage } from '../presentations/presentations.ts'
+import { findNewestPage } from '../presentations/pages.ts'
 import { lostScreens } from './lost-screens.ts'
 import { rememberRecent } from './recent/store.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 interface OwnWork {

@@ -12,7 +12,7 @@ import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
 import { forScreens, project } from './project.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 
 export const canPush = (): boolean =>
   !outputBusy() && modes[consoleState.mode].isReady() && outputState.desktopState.targetIds.length > 0

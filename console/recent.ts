@@ -8,11 +8,11 @@ import { choose, currentScreenRanges, panelState, saveDraftQueue } from '../scri
 import { sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
 import { clampScoreWidth, clampTextZoom } from '../stage/stage.ts'
-import { setMode } from './modes.ts'
+import { setMode } from './mode-switch.ts'
 import type { RecentEntry, RecentHymn, RecentPresentation, RecentScripture } from './recent/entries.ts'
 import { recentEntries, rememberQueue } from './recent/store.ts'
 import { clearSearch } from './search-box.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 
 /** Ends the search for a document or a song that a newer restore has overtaken. */
 let restoring = new AbortController()

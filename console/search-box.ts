@@ -3,7 +3,7 @@ import { t } from '../common/i18n.ts'
 import { $, setFeedback } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'
 import { modes } from './modes/index.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 import { uncoverContent } from './workbench.ts'
 
 const searchDelayMs = 100

@@ -4,7 +4,7 @@ import { $, answerKey, type KeyPress, stepKeys } from '../common/ui-actions.ts'
 import { outputState } from '../output/state.ts'
 import { hiddenText, stageViewport } from '../stage/stage.ts'
 import { push } from './push.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 
 const scrollStep = 0.16
 const drawer = '#monitor-drawer-content'

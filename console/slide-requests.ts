@@ -6,12 +6,12 @@ import { whenChanged } from '../common/signals.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState, type SlideRequest } from '../output/state.ts'
-import { findNewestPage, resolveSlideLink } from '../presentations/presentations.ts'
+import { findNewestPage, resolveSlideLink } from '../presentations/pages.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { turnPage } from './project.ts'
-import { consoleState } from './shell-state.ts'
 import { activateLiveSlideTrigger } from './slide-triggers.ts'
+import { consoleState } from './state.ts'
 
 const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
 

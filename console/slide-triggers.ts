@@ -5,7 +5,7 @@ import { storage } from '../common/storage.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { readSlide } from '../slides/slide-geometry.ts'
-import { consoleState } from './shell-state.ts'
+import { consoleState } from './state.ts'
 
 /** From an output window, or from the preview while it shows the live slide. */
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {

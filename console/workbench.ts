@@ -3,7 +3,7 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
-import { consoleState, type MonitorSettings } from './shell-state.ts'
+import { consoleState, type MonitorSettings } from './state.ts'
 import { buildDrawer, type ConsoleView, type DrawerElements, mountViewSwitch, wireResizing } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 

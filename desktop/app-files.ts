@@ -23,12 +23,12 @@ export const pageModules: Record<string, string> = {
   'bible-versions': 'scripture/bible-versions.ts',
   'i18n-book-names': 'scripture/i18n-book-names.ts',
 
-  hymns: 'hymns/hymns.ts',
+  hymns: 'hymns/library.ts',
   'hymn-live': 'hymns/hymn-live.ts',
   'hymn-pdf': 'hymns/hymn-pdf.ts',
   'bundles/hymn-excel': 'hymns/hymn-excel.ts',
 
-  media: 'media/media.ts',
+  media: 'media/clips.ts',
 
   countdown: 'media/countdown.ts',
 
@@ -50,7 +50,7 @@ export const pageModules: Record<string, string> = {
   'slide-shapes': 'slides/slide-shapes.ts',
   'sermon-outline': 'slides/sermon-outline.ts',
 
-  presentations: 'presentations/presentations.ts',
+  presentations: 'presentations/pages.ts',
   'bundles/archive': 'presentations/archive.ts',
   // Documents and spreadsheets are both ZIP archives.
   'bundles/fflate': 'node_modules/fflate/esm/browser.js',

@@ -1,7 +1,7 @@
 // What the slide editor is given by the document library that opens it, and through it by the console.
 
 import type { Verse } from '../common/frames/scripture.ts'
-import type { SongCatalog, SongMaterial } from '../hymns/hymns.ts'
+import type { SongCatalog, SongMaterial } from '../hymns/library.ts'
 import type { PresentationDocument, Slide } from '../slides/types.ts'
 
 /** A book of the installed edition, with the chapters that it has. */

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import writeExcelFile, { type SheetData } from 'write-excel-file/node'
 import { openPart, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
-import type * as importing from './hymns/import.ts'
+import type * as importing from './library/import.ts'
 import type { HymnSong, UserHymnal } from './records.ts'
 
 declare const part: typeof importing
@@ -14,7 +14,7 @@ let opened: PartPage
 let testLibrary: TestLibrary | undefined
 
 beforeAll(async () => {
-  opened = await openPart('hymns/hymns/import.ts', { handle: request => testLibrary?.library.handle(request) })
+  opened = await openPart('hymns/library/import.ts', { handle: request => testLibrary?.library.handle(request) })
 })
 beforeEach(() => {
   testLibrary?.remove()

@@ -4,8 +4,8 @@ import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as hymnLibrary from '../testing/hymn-library.ts'
 import { answerHymns } from '../testing/hymns.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
-import type { HymnCalls } from './hymns/area.ts'
-import type { HymnState } from './hymns/state.ts'
+import type { HymnCalls } from './library/area.ts'
+import type { HymnState } from './library/state.ts'
 
 declare const part: typeof hymnLibrary
 /** What the area's panes would draw. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { HymnFormat } from '../common/frames/hymn.ts'
-import { findSongs, matchingLine, readQuery, type SearchFilters } from './hymns/matching.ts'
-import { inNumberOrder, songLabel, songMaterial, songRevision } from './hymns/songs.ts'
+import { findSongs, matchingLine, readQuery, type SearchFilters } from './library/matching.ts'
+import { inNumberOrder, songLabel, songMaterial, songRevision } from './library/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {

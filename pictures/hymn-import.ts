@@ -4,8 +4,8 @@ import { resolve } from 'node:path'
 import writeExcelFile from 'write-excel-file/node'
 import { pageLocale } from '../common/i18n/translate.ts'
 import type { Language } from '../common/i18n.ts'
-import { columns, sheetName } from '../hymns/hymns/content-words.ts'
-import { builtInBookLabel, hymnBooks, localScoreBooks } from '../hymns/hymns/hymnals.ts'
+import { columns, sheetName } from '../hymns/library/content-words.ts'
+import { builtInBookLabel, hymnBooks, localScoreBooks } from '../hymns/library/hymnals.ts'
 
 const heading = { fontWeight: 'bold', backgroundColor: '#e6f4ff', alignVertical: 'center', height: 24 } as const
 const widths = { book: 28, number: 10, title: 28, source: 32, lyrics: 48, numbered: 28, staff: 28 }

@@ -10,7 +10,7 @@ import { type PresentationOptions, withDefaults } from './console/options.ts'
 import { keepSelection } from './console/saved-selection.ts'
 import { createSelection } from './console/selection.ts'
 import { setupNativeShow } from './native-show.ts'
-import { resolveSlideLink } from './presentations.ts'
+import { resolveSlideLink } from './pages.ts'
 
 export type { PresentationOptions } from './console/options.ts'
 export { quickSlideSnapshot } from './console/quick-slides.ts'

@@ -1,7 +1,7 @@
 // Reaches into the running console: its screens and its state, for what the operator's own controls don't do or tell.
 import type { Page } from 'playwright-core'
 import type { drawNow } from '../common/signals.ts'
-import type { consoleState } from '../console/shell-state.ts'
+import type { consoleState } from '../console/state.ts'
 import type { previewCue } from '../console/workspaces/assistant/cue-preview.ts'
 import type { playCue } from '../console/workspaces/assistant/play.ts'
 import type { captureLive, restoreFrame } from '../console/workspaces/assistant/return-frame.ts'

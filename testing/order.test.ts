@@ -12,8 +12,11 @@ const order = 'common slides scripture hymns media account editor presentations 
 )
 
 /** The floors of the assistant in the same way. The files of the folder itself are the ground. */
-const assistant = 'assistant/live-assistant'
-const floors = ['ground', ...'list play panel library lookup readiness flow-manager setup.ts'.split(' ')]
+const assistant = 'assistant'
+const floors = [
+  'ground',
+  ...'list play panel library lookup readiness flow-manager setup.ts live-assistant.ts'.split(' '),
+]
 
 function readImports(file: string): string[] {
   const text = readFileSync(join(root, file), 'utf8')

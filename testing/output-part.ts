@@ -11,7 +11,7 @@ import {
   wirePreviewControls,
 } from '../console/output-controls.ts'
 import { followSession, setupPreview } from '../console/preview.ts'
-import { consoleState } from '../console/shell-state.ts'
+import { consoleState } from '../console/state.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
 import { outputChannelName } from '../output/messages.ts'
 import { startOperatorMonitor } from '../output/operator-monitor.ts'

@@ -7,4 +7,4 @@ export {
   releasePresentation,
   renderPresentation,
   syncPresentationAudio,
-} from '../presentations/presentations.ts'
+} from '../presentations/pages.ts'

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { isAssetReference, type LibraryHandle } from '../common/storage-types.ts'
-import type { PresentationRenderOptions } from '../presentations/presentations.ts'
+import type { PresentationRenderOptions } from '../presentations/pages.ts'
 import { openPart } from './browser.ts'
 import { createTestLibrary } from './library.ts'
 import { pageStyles } from './page-styles.ts'

@@ -1,10 +1,10 @@
 // An operator who presses anything at any time. After each action what the panel says must be true of the screens, and
 // there must be a way on.
 
-import { controlsBusy, guarded } from '../assistant/live-assistant/busy.ts'
-import { isBackground } from '../assistant/live-assistant/list/cues.ts'
-import { moveBy, remove } from '../assistant/live-assistant/panel/cue-edits.ts'
-import { endService } from '../assistant/live-assistant/play/follow.ts'
+import { controlsBusy, guarded } from '../assistant/busy.ts'
+import { isBackground } from '../assistant/list/cues.ts'
+import { moveBy, remove } from '../assistant/panel/cue-edits.ts'
+import { endService } from '../assistant/play/follow.ts'
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import { whenChanged } from '../common/signals.ts'

@@ -14,7 +14,7 @@ import {
 } from '../../media/countdown.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsCountdown } from './matching.ts'
 import type { Mode, Push } from './mode.ts'

@@ -1,6 +1,6 @@
 // The console's five content modes.
 
-import type { ConsoleMode } from '../shell-state.ts'
+import type { ConsoleMode } from '../state.ts'
 import { countdown } from './countdown.ts'
 import { hymns } from './hymns.ts'
 import { media } from './media.ts'

@@ -6,13 +6,9 @@ import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import {
-  type PresentationRenderOptions,
-  releasePresentation,
-  renderPresentation,
-} from '../../presentations/presentations.ts'
-import { consoleState } from '../shell-state.ts'
+import { type PresentationRenderOptions, releasePresentation, renderPresentation } from '../../presentations/pages.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
+import { consoleState } from '../state.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode, Push } from './mode.ts'

@@ -2,10 +2,10 @@
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { screens } from '../../output/screens.ts'
+import { setMode } from '../mode-switch.ts'
 import { modes } from '../modes/index.ts'
-import { setMode } from '../modes.ts'
 import { clearSearch } from '../search-box.ts'
-import type { ConsoleMode } from '../shell-state.ts'
+import type { ConsoleMode } from '../state.ts'
 
 const modeOfKind: Readonly<Record<LiveState['kind'], ConsoleMode | undefined>> = {
   scripture: 'bible',

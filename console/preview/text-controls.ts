@@ -23,7 +23,7 @@ import {
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageZoom } from '../modes/scripture.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 
 /** Of the height of the preview: the last lines are seen again at its top. */
 const scrollShare = 0.72

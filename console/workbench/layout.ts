@@ -1,7 +1,7 @@
 // The drawer's layout record: its widths and the collapsed state that a wide console remembers.
 import { localState, readLocal } from '../../common/storage.ts'
 import { fieldsOf } from '../../common/unchecked.ts'
-import type { DrawerDensity, MonitorSettings } from '../shell-state.ts'
+import type { DrawerDensity, MonitorSettings } from '../state.ts'
 
 const layoutKey = 'hanxing-workbench-layout-v1'
 

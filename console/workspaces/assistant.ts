@@ -11,7 +11,7 @@ import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage
 import { lostScreens } from '../lost-screens.ts'
 import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
 import { followEdits, previewCue } from './assistant/cue-preview.ts'
 import { currentCue } from './assistant/current-cue.ts'

@@ -3,12 +3,12 @@
 import { $, anchorCommandPopover, setFeedback } from '../../common/ui-actions.ts'
 import { enhanceTextColor, renderHymnLibraryMenu } from '../../common/widgets/index.ts'
 import { createHymnLiveControls } from '../../hymns/hymn-live.ts'
-import { createHymnWorkspace } from '../../hymns/hymns.ts'
+import { createHymnWorkspace } from '../../hymns/library.ts'
 import { screens } from '../../output/screens.ts'
 import { loadScore } from '../../stage/stage.ts'
 import { hymnIsLive } from '../modes/hymns.ts'
 import { canPush, push } from '../push.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 import { setMonitorCollapsed } from '../workbench.ts'
 
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */

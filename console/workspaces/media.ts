@@ -3,13 +3,13 @@
 import { whenChanged } from '../../common/signals.ts'
 import { $, renderIcon, showFeedback } from '../../common/ui-actions.ts'
 import { enhanceTextColor, enhanceTimeInput, renderReminderBadge } from '../../common/widgets/index.ts'
+import { createMediaWorkspace } from '../../media/clips.ts'
 import { type CountdownSound, createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
-import { createMediaWorkspace } from '../../media/media.ts'
 import { setupReminders } from '../../media/reminders.ts'
 import { screens } from '../../output/screens.ts'
+import { setMode } from '../mode-switch.ts'
 import { controlVideo } from '../modes/media.ts'
-import { setMode } from '../modes.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 
 export function createMedia(): void {
   consoleState.mediaWorkspace = createMediaWorkspace({

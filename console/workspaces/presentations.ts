@@ -14,7 +14,7 @@ import { coveredFrame } from '../blackout.ts'
 import { preparedPage } from '../modes/presentation.ts'
 import { project, turnPage } from '../project.ts'
 import { forgetRecentDocument } from '../recent/store.ts'
-import { type ConsoleState, consoleState } from '../shell-state.ts'
+import { type ConsoleState, consoleState } from '../state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
 import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
 

@@ -11,7 +11,7 @@ import { project } from '../project.ts'
 import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
 import { renderRecent } from '../recent.ts'
 import { allowSearch, clearSearch } from '../search-box.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 
 export function createScripture(): void {
   setupScripture({

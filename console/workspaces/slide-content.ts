@@ -11,13 +11,13 @@ import type {
   ContentPage,
   PassageMatch,
 } from '../../editor/surroundings.ts'
-import type { SongMatch, SongMaterial } from '../../hymns/hymns.ts'
+import type { SongMatch, SongMaterial } from '../../hymns/library.ts'
 import { lyricPages, lyricSections } from '../../hymns/lyrics.ts'
 import { initializeScripture, panelState } from '../../scripture/console.ts'
 import { findScriptureRanges } from '../../scripture/range-search.ts'
 import { bookName, books, parseReference, reference, verseLabel } from '../../scripture/scripture.ts'
 import { loadScore } from '../../stage/stage.ts'
-import { consoleState } from '../shell-state.ts'
+import { consoleState } from '../state.ts'
 
 function findPassage(query: string): ContentMatch[] {
   const found = parseReference(query)

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { checkMediaFile } from '../../media/media.ts'
+import { checkMediaFile } from '../../media/clips.ts'
 import { session } from '../given.ts'
 import { checkRoom } from '../pages/add-pages.ts'
 import { pictureFailure, prepareSlideImage } from '../pictures/picture-file.ts'

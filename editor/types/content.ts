@@ -1,7 +1,7 @@
 // What backgrounds, pictures and inserted content are made of.
 
 import type { RangeSelectField } from '../../common/widgets/range-selects.tsx'
-import type { SongCatalog, SongMaterial } from '../../hymns/hymns.ts'
+import type { SongCatalog, SongMaterial } from '../../hymns/library.ts'
 import type { backgroundKeys, SlideStyle } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { Content } from '../surroundings.ts'

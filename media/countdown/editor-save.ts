@@ -1,7 +1,7 @@
 // What a countdown task must have before it is stored: its fields, and files that this computer can show and play.
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { checkMediaFile, checkPicture } from '../media.ts'
+import { checkMediaFile, checkPicture } from '../clips.ts'
 import type { TaskFields } from './editor-fields.ts'
 
 const wallpaperTypes = ['image/png', 'image/jpeg', 'image/webp', 'video/mp4', 'video/webm']

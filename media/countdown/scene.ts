@@ -3,7 +3,7 @@
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
-import { disposeMedia } from '../media.ts'
+import { disposeMedia } from '../clips.ts'
 import { plainBackground } from './backgrounds.ts'
 import { createFace, type Face } from './face.ts'
 import { type Attachment, readAttachment, readVersion } from './versions.ts'

@@ -8,7 +8,7 @@ import type { DraftPreview } from '../../editor/surroundings.ts'
 import { nextPresentationStep, presentationStep, revealMetadata } from '../../slides/sermon-outline.ts'
 import { copyRecord } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
-import { releasePresentation, renderPresentation } from '../presentations.ts'
+import { releasePresentation, renderPresentation } from '../pages.ts'
 
 const keys: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }
 const fields = 'input, textarea, select, audio, video'

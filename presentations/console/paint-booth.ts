@@ -7,7 +7,7 @@ import { slideAtStep } from '../../slides/sermon-outline.ts'
 import type { PictureDecoder } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
-import { readStoredPage } from '../presentations.ts'
+import { readStoredPage } from '../pages.ts'
 
 const plain = { width: 480, height: 270, background: '#171b28', text: '#ffffff', x: 20, y: 30 }
 

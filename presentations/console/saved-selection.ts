@@ -2,7 +2,7 @@
 
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { deliveredMs, localState, readLocal, saveLater } from '../../common/storage.ts'
-import { readDeckDetails } from '../presentations.ts'
+import { readDeckDetails } from '../pages.ts'
 import type { Selection } from './selection.ts'
 
 const activeDeckKey = 'hanxing-presentation-draft'

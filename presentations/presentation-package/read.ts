@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { validateSlideDocument } from '../../slides/slide-objects.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import { type Archive, type ArchiveEntry, openArchive } from '../archive.ts'
-import { sourceHash } from '../presentations.ts'
+import { sourceHash } from '../pages.ts'
 import {
   assetPattern,
   createNodeCounter,

@@ -1,6 +1,6 @@
 // Whether a sound or a film plays here. Decoding takes a while, so each is tried only once.
 
-import { checkMediaFile } from '../../media/media.ts'
+import { checkMediaFile } from '../../media/clips.ts'
 import type { MediaType } from '../../media/records.ts'
 
 /** What has proved itself in this page, by its content. */

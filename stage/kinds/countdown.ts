@@ -5,8 +5,8 @@ import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts
 import { t } from '../../common/i18n.ts'
 import { type AssetReference, storage } from '../../common/storage.ts'
 import { atNextSecond } from '../../common/ui-actions.ts'
+import { checkPicture } from '../../media/clips.ts'
 import { clockFace, hasHours, readCountdown, releaseCountdown, renderCountdown } from '../../media/countdown.ts'
-import { checkPicture } from '../../media/media.ts'
 import { checkClip } from './clip-check.ts'
 import type { CueKind, FrameKind, RoleText } from './kind.ts'
 

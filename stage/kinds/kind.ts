@@ -5,7 +5,7 @@ import type { CueContent } from '../../common/flow-records.ts'
 import type { FrameContent } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import type { AssetReference, StorageSpace } from '../../common/storage.ts'
-import type { PresentationRenderOptions } from '../../presentations/presentations.ts'
+import type { PresentationRenderOptions } from '../../presentations/pages.ts'
 
 type PageLinks = Pick<PresentationRenderOptions, 'navigate' | 'activateMedia' | 'activateTrigger'>
 

@@ -4,7 +4,7 @@ import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { PresentationContent } from '../../common/flow-records.ts'
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { checkPresentation, releasePresentation, renderPresentation } from '../../presentations/presentations.ts'
+import { checkPresentation, releasePresentation, renderPresentation } from '../../presentations/pages.ts'
 import { pageWords } from '../page-words.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 

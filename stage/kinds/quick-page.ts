@@ -3,7 +3,7 @@
 import type { QuickPageContent } from '../../common/flow-records.ts'
 import type { QuickPageFrame } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
-import { checkPicture, readMediaFile } from '../../media/media.ts'
+import { checkPicture, readMediaFile } from '../../media/clips.ts'
 import { renderQuickPage } from '../quick-page.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 

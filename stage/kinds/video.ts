@@ -4,7 +4,7 @@ import type { MediaContent } from '../../common/flow-records.ts'
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import { readMediaFile, releaseVideo, renderVideo } from '../../media/media.ts'
+import { readMediaFile, releaseVideo, renderVideo } from '../../media/clips.ts'
 import { checkClip } from './clip-check.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 

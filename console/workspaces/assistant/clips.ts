@@ -5,9 +5,9 @@ import type { CueOf } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { button, element } from '../../../common/ui-actions.ts'
-import { checkMedia, disposeMedia, listMedia, readMediaFile } from '../../../media/media.ts'
+import { checkMedia, disposeMedia, listMedia, readMediaFile } from '../../../media/clips.ts'
 import type { MediaType } from '../../../media/records.ts'
-import { consoleState } from '../../shell-state.ts'
+import { consoleState } from '../../state.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
 

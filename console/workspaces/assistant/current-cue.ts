@@ -4,8 +4,8 @@
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent } from '../../../common/flow-records.ts'
 import { screens } from '../../../output/screens.ts'
-import { findNewestPage } from '../../../presentations/presentations.ts'
-import { consoleState } from '../../shell-state.ts'
+import { findNewestPage } from '../../../presentations/pages.ts'
+import { consoleState } from '../../state.ts'
 
 export async function currentCue<Content extends CueContent>(cue: Content): Promise<Content> {
   if (cue.kind === 'presentation') {

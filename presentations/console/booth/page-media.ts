@@ -6,7 +6,7 @@ import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
 import { $, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
-import { pageMediaPosition, releasePresentation, renderPresentation } from '../../presentations.ts'
+import { pageMediaPosition, releasePresentation, renderPresentation } from '../../pages.ts'
 
 interface PageMediaOptions {
   selected(): PresentationFrame | undefined

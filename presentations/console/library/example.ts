@@ -4,7 +4,7 @@ import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { storage } from '../../../common/storage.ts'
 import { deckDetails } from '../../../slides/deck-details.ts'
-import { readDeckDetails } from '../../presentations.ts'
+import { readDeckDetails } from '../../pages.ts'
 
 const exampleDeckKey = 'hanxing-presentation-example-v1'
 

@@ -8,8 +8,8 @@ import { storage } from '../../../common/storage.ts'
 import { openPdf } from '../../../common/ui-actions.ts'
 import { deckDetails } from '../../../slides/deck-details.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
+import { sourceHash } from '../../pages.ts'
 import type { SourceExtension } from '../../presentation-import.ts'
-import { sourceHash } from '../../presentations.ts'
 import { fitTitle } from './names.ts'
 
 /**

@@ -1,0 +1,43 @@
+// Takes a whole service out into one file, or brings one in. The host asks for the file and does the work; the console
+// goes on meanwhile.
+
+import type { ImportedFlow } from '../../common/bridge-api.ts'
+import { failureMessage, t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { feedback } from '../busy.ts'
+import { given } from '../given.ts'
+import { showFlows } from '../list/managing.ts'
+import { namedFailure } from '../named-failure.ts'
+import { state } from '../state.ts'
+
+const status = $('#flow-manager-status')
+
+/** `work` answers what to tell at its end; nothing when the operator has chosen no file. */
+async function carry(text: string, work: () => Promise<string | undefined>): Promise<void> {
+  const former = status.textContent ?? ''
+  state.carrying = text
+  feedback(text)
+  // A service that can't be carried away whole has a line for each reason.
+  const result = await work().catch(error => failureMessage(error).split('\n').map(namedFailure).join('\n'))
+  state.carrying = ''
+  if (result !== undefined) feedback(result)
+  else if (status.textContent === text) feedback(former)
+}
+
+async function refreshImportedFlow(result: ImportedFlow | null): Promise<string | undefined> {
+  if (!result) return undefined
+  try {
+    await given.refreshBackupLibraries()
+  } finally {
+    await showFlows(result.id)
+  }
+  return t('已导入「{0}」。点「打开流程」即可备播。', [result.name])
+}
+
+export const exportFlow = (id: string): Promise<void> =>
+  carry(t('正在导出整场…'), async () =>
+    (await window.flowBackupControl.export(id)) ? t('整场备播包已保存。') : undefined,
+  )
+
+export const importFlow = (): Promise<void> =>
+  carry(t('正在导入整场…'), async () => refreshImportedFlow(await window.flowBackupControl.import()))

@@ -1,0 +1,184 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { flowIndexKey, lastRunKey, savedFlowPrefix } from '../../common/flow-records.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
+import { makePages, storeDocument } from '../../testing/documents.ts'
+import { type AssistantPage, hymnCue, mediaCue, openAssistant, pageCue, storeFlow } from '../../testing/flows.ts'
+
+const sunday = `${savedFlowPrefix}sunday`
+const youth = `${savedFlowPrefix}youth`
+
+let opened: AssistantPage
+
+function storeServices(library: LibraryHandle): void {
+  const deck = storeDocument(library, { slides: makePages(3) })
+  const flowDocument = { id: 'group', deckId: deck.deckId, title: deck.title }
+  const pages = [1, 2, 3].map(page => pageCue(deck, page, { flowDocument }))
+  const film = mediaCue('film', 'video', '见证', undefined, { temporary: true })
+  storeFlow(library, [hymnCue('open', '开场')])
+  storeFlow(library, [hymnCue('song', '晨光颂'), ...pages, film], { id: sunday, name: '主日', cursor: 'song' })
+  storeFlow(library, [], { id: youth, name: '青年' })
+}
+
+async function showManager(page: Page): Promise<void> {
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-manage-flows')
+  await isOn(page, 'flow-manager-title')
+}
+
+async function openManager(store = storeServices): Promise<Page> {
+  opened = await openAssistant(store)
+  await showManager(opened.page)
+  return opened.page
+}
+
+const focused = (page: Page) =>
+  page.evaluate(() => {
+    const { activeElement } = document
+    return activeElement?.id || activeElement?.ariaLabel || activeElement?.textContent
+  })
+const isOn = (page: Page, control: string) => expect.poll(() => focused(page)).toContain(control)
+const status = (page: Page) => expect.poll(() => page.textContent('#flow-manager-status'))
+const heading = (page: Page) => expect.poll(() => page.textContent('#flow-manager-detail h3'))
+const chooseMore = async (page: Page, entry: string) => {
+  await page.click('#flow-manager-more-button')
+  await page.click(`#flow-manager-more-menu >> text="${entry}"`)
+}
+
+test('flows are found and read with the keyboard, and Escape leaves one thing at a time', async () => {
+  const page = await openManager()
+  await heading(page).toBe('本场流程')
+  await page.focus('#flow-manager-search')
+  await page.keyboard.type('日')
+  await page.keyboard.press('ArrowDown')
+  await isOn(page, '主日')
+  await heading(page).toBe('本场流程')
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Escape')
+  expect(await page.inputValue('#flow-manager-search')).toBe('')
+
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await isOn(page, '主日')
+  await heading(page).toBe('主日')
+  await page.waitForSelector('.flow-cue')
+
+  await page.focus('#flow-manager-more-button')
+  await page.keyboard.press('Enter')
+  await isOn(page, '重命名')
+  await page.keyboard.press('Enter')
+  await heading(page).toBe('重命名流程')
+  // A press beside the controls takes the focus away.
+  await page.click('#flow-manager-detail h3')
+  await page.keyboard.press('Escape')
+  await heading(page).toBe('主日')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#flow-manager-screen', { state: 'hidden' })
+  await isOn(page, 'assistant-playback-source')
+})
+
+test('among many flows with long names the current one is in sight, with its tag', async () => {
+  const page = await openManager(library => {
+    for (let week = 1; week <= 40; week++) {
+      const name = `第 ${week} 周的主日崇拜，会后有圣餐和全体会员大会`
+      storeFlow(library, [], { id: savedFlowPrefix + week, name })
+    }
+  })
+  await page.click('#flow-manager-list li:last-child')
+  await page.keyboard.press('Escape')
+  await showManager(page)
+  const isInSight = await page.evaluate(() => {
+    const [list, tag] = ['#flow-manager-list', '#flow-manager-list .tag'].map(part =>
+      document.querySelector(part)!.getBoundingClientRect(),
+    )
+    return tag!.top >= list!.top && tag!.right <= list!.right
+  })
+  expect(isInSight).toBe(true)
+})
+
+test('a cue of another flow is found, chosen and shown in the service', async () => {
+  const page = await openManager()
+  await page.click('#flow-manager-list >> text=主日')
+  const rows = () => page.locator('.flow-cues button').allInnerTexts()
+  await expect.poll(rows).toHaveLength(3)
+  await page.focus('#flow-manager-cue-search')
+  await page.keyboard.press('ArrowDown')
+  await isOn(page, '第 1 项 · 晨光颂')
+  expect(await page.locator('.flow-cue[tabindex="0"]').count()).toBe(1)
+  await page.keyboard.press('ArrowDown')
+  await isOn(page, '活水的江河 · 3 页')
+  expect(await page.getAttribute('#flow-manager-view-cue', 'title')).toContain('晨光颂')
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(rows).toHaveLength(6)
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('ArrowDown')
+  await isOn(page, '第 3 项 · 第 2 页')
+
+  await page.selectOption('#flow-manager-cue-kind', 'video', { force: true })
+  await expect.poll(() => page.textContent('.flow-toolbar .pill')).toBe('显示 1 / 5 项')
+  await page.selectOption('#flow-manager-cue-kind', '', { force: true })
+  expect(await page.getAttribute('#flow-manager-view-cue', 'title')).toBe('打开流程并查看 · 第 2 页')
+  await page.click('#flow-manager-view-cue')
+  await isOn(page, '第 2 页 · 预览 第 2 页')
+  expect(await page.isHidden('#flow-manager-screen')).toBe(true)
+  expect(opened.library.get('preferences', flowIndexKey)).toMatchObject({ activeId: sunday })
+})
+
+test('a refused name stays in its field, and a deleted flow leaves the others', async () => {
+  const page = await openManager()
+  await page.click('#flow-manager-list >> text=青年')
+  await heading(page).toBe('青年')
+  await chooseMore(page, '重命名')
+  await page.fill('[name=name]', '主日')
+  await page.keyboard.press('Enter')
+  await status(page).toBe('已有同名流程，请换一个名称。')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('name')
+  await page.keyboard.type(' 晚')
+  await page.keyboard.press('Enter')
+  await heading(page).toBe('主日 晚')
+  await isOn(page, '主日 晚')
+
+  await chooseMore(page, '删除流程')
+  await isOn(page, '取消')
+  await page.click('#assistant-dialog >> text=删除流程')
+  await status(page).toBe('已删除「主日 晚」。')
+  await heading(page).toBe('主日')
+  expect(opened.library.get('preferences', youth)).toBeUndefined()
+})
+
+test('last week is copied without what was put in, and a document becomes a flow with its name', async () => {
+  opened = await openAssistant(library => {
+    storeServices(library)
+    library.commit([{ space: 'preferences', key: lastRunKey, type: 'put', value: { id: sunday } }])
+  })
+  const { page, library } = opened
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-manage-flows')
+  await heading(page).toBe('本场流程')
+  await chooseMore(page, '从上次复制')
+  expect(await page.inputValue('[name=name]')).toBe('主日 副本')
+  await page.uncheck('[name=includeTemporary]')
+  await page.click('text=复制并打开')
+  await expect.poll(() => page.textContent('#assistant-status')).toBe('已复制流程，播放进度从头开始。')
+  await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('4 项')
+  // Whatever was copied has to be checked on this machine.
+  await page.waitForSelector('#assistant-dialog[open][aria-label="开场检查"]')
+  await page.keyboard.press('Escape')
+
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-create-flow-from-library')
+  await heading(page).toBe('从已有文档新建流程')
+  expect(await page.isDisabled('text=新建并打开')).toBe(true)
+  await page.selectOption('#flow-manager-document', 'deck', { force: true })
+  expect(await page.inputValue('[name=name]')).toBe('活水的江河')
+  await page.click('text=新建并打开')
+  await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「活水的江河」。')
+  expect(library.get('preferences', flowIndexKey)).toMatchObject({ flows: { length: 5 } })
+
+  await showManager(page)
+  await page.click('#flow-manager-new')
+  await page.fill('[name=name]', '青年崇拜')
+  await page.click('text=新建并打开')
+  await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「青年崇拜」。')
+  await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('0 项')
+})

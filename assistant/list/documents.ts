@@ -1,0 +1,237 @@
+// Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
+// on the screens and no flow is used. Else the operator is asked. A corrected document renews its own list.
+
+import { sameDocument, samePageByKey, sameRevision } from '../../common/deck-records.ts'
+import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../common/flow-records.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
+import { t } from '../../common/i18n.ts'
+import { whenChanged } from '../../common/signals.ts'
+import { storage } from '../../common/storage.ts'
+import { $, Refusal } from '../../common/ui-actions.ts'
+import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../presentations/pages.ts'
+import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
+import { given } from '../given.ts'
+import { state } from '../state.ts'
+import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
+import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
+import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
+import { learnPlayedPages } from './played-pages.ts'
+import { holdsScreens, matches, standAtShown, usesFlow } from './position.ts'
+import { initialize, mutate, setFlow } from './store.ts'
+import { forgetInsertion } from './undo.ts'
+
+const withoutFiles = { files: false }
+
+const booth = $('#presentation-booth')
+let running: Promise<unknown> | undefined
+
+/** After a reload the screens show the document already, and no list stands that could be lost. */
+function goesOn(deck: PresentationFrame | undefined): boolean {
+  const live = given.screens.live()
+  return live?.kind === 'presentation' && sameDocument(live, deck) && !state.items.length
+}
+
+/** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
+const isHeld = (deck: PresentationFrame | undefined) =>
+  usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
+
+/** The play order of this version of the document is the list. */
+export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
+  const { deckId, revision } = state.owner
+  return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
+}
+
+/**
+ * The stored position holds while the screens show it; else the page on the screens has it. When they show something
+ * else, the list that was played last goes on where it was.
+ */
+function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
+  const key = documentQueuePrefix + deckId
+  if (state.owner.id === key) return cursor
+  const shown = liveQueue.filter(cue => matches(cue))
+  const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
+  const isRunning = given.screens.live() !== undefined && state.lastRunFlow === key
+  return found?.id ?? (isRunning ? cursor : undefined)
+}
+
+function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: ListRecord): void {
+  const cursor = positionOf(record, deckId)
+  state.usingSavedFlow = false
+  const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
+  setFlow(owner, { ...record, cursor })
+  if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
+    feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
+  }
+}
+
+/** Answers whether the play order is the list now. It is stored when the document has another version. */
+async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promise<boolean> {
+  const { owner, items, version, lastPlayed, usingSavedFlow } = state
+  const key = documentQueuePrefix + deck.deckId
+  let isShown = false
+  await learnPlayedPages(deck)
+  try {
+    await storage.write(async access => {
+      const record = await readDocumentOrder(access, deck)
+      const stored = readListRecord(await access.get('preferences', key, withoutFiles))
+      if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
+      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
+      isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
+      if (isShown) showPlayOrder(deck, record)
+    })
+  } catch (error) {
+    if (isShown) {
+      state.usingSavedFlow = usingSavedFlow
+      setFlow(owner, { liveQueue: items, liveQueueVersion: version, cursor: lastPlayed })
+    }
+    throw error
+  }
+  if (isShown) rememberDocument(deck.deckId)
+  return isShown
+}
+
+export async function activateDocument(deck?: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+  const isRequested = () => deck !== undefined && deck === state.requestedDocument
+  if (state.isLegacy || !deck || !isRequested()) return false
+  await initialize()
+  if (isPlayOrderOf(deck)) {
+    if (explicit) rememberDocument(deck.deckId)
+    return true
+  }
+  if (running) {
+    await running.catch(() => {})
+    return activateDocument(deck, { explicit })
+  }
+  if (!isRequested() || controlsBusy() || (!explicit && isHeld(deck))) return false
+  state.contextLoading = true
+  const opening = openPlayOrder(deck, explicit)
+  running = opening
+  try {
+    return await opening
+  } catch (error) {
+    if (isRequested()) state.requestedDocument = undefined
+    throw error
+  } finally {
+    running = undefined
+    state.contextLoading = false
+  }
+}
+
+/** The list goes through the document, in whatever version. */
+export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean =>
+  sameDocument(state.owner, deck) || (usesFlow() && state.items.some(cue => isPageOf(cue, deck?.deckId)))
+
+/** The booth has opened the document; without one it may itself have been opened or closed. */
+export function documentContext(deck?: PresentationFrame): void {
+  if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
+    state.requestedDocument = deck
+    if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
+    else if (hasFlowUpdate(deck)) {
+      state.staleSavedFlow = true
+      void guarded(() => learnPages(deck))
+    }
+  }
+  state.isBoothOpen = !booth.hidden
+}
+
+/** The operator has chosen the document as the source; what is on the screens stays. */
+export function chooseDocument(deck: PresentationFrame): Promise<boolean> {
+  state.requestedDocument = deck
+  return activateDocument(deck, { explicit: true })
+}
+
+/** Begins what `documentContext` had to put off. */
+function activateRequested(): void {
+  const { requestedDocument } = state
+  if (!requestedDocument || running || isPlayOrderOf(requestedDocument)) return
+  void guarded(() => activateDocument(requestedDocument))
+}
+
+/** The page stands in the list, if only as it was before a correction. */
+const holdsPage = (page: PresentationFrame): boolean =>
+  state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
+
+const isRefused = (deck: PresentationFrame) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
+
+const placeOf = ({ deckId, revision, page, step }: Partial<PresentationFrame> = {}) =>
+  JSON.stringify([deckId, revision, page, step])
+
+/** The message stands only beside the page that was refused: its button would bring one that nobody sees any more. */
+function refusalOf(deck: PresentationFrame): Refusal {
+  const chosen = placeOf(given.getPresentation())
+  return new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), {
+    lift: () => openDocument(deck, { explicit: true }),
+    isOver: () => !isRefused(deck) || placeOf(given.getPresentation()) !== chosen,
+  })
+}
+
+/** Answers whether the page belongs to the list now, or stands in it. */
+async function openDocument(deck: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+  await running?.catch(() => {})
+  if (isPlayOrderOf(deck)) return true
+  if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
+  await initialize()
+  // Without a list no page could belong to another one.
+  if (!state.queueLoaded) return true
+  if (usesFlow()) {
+    if (hasFlowUpdate(deck)) await learnPages(deck)
+    if (holdsPage(deck)) return true
+  }
+  if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  // What is on its way to the screens stays so when the page is refused.
+  if (!explicit && isHeld(deck)) return false
+  // A step of the speaker may just be under way, which is no reason to refuse the page.
+  await controlsFree()
+  return activateDocument(state.requestedDocument, { explicit })
+}
+
+/** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
+export async function prepareDocument(deck: PresentationFrame): Promise<void> {
+  if (!state.isLegacy && !(await openDocument(deck))) throw refusalOf(deck)
+}
+
+export async function addDocumentToFlow(
+  deck: PresentationFrame,
+  expectedOwner: string,
+  anchorId?: string,
+): Promise<Cue[]> {
+  const { deckId, revision } = deck
+  const isCopy = state.usingSavedFlow && !state.isLegacy
+  const cues = isCopy
+    ? copyDocumentOrder(deck, (await readDocumentOrder(storage, deck)).liveQueue)
+    : pagesFromDocument(deck, await readStoredVersion(storage, deck))
+  let added: Cue[] = []
+  await mutate(list => {
+    if (isCopy && list.some(cue => isPageOf(cue, deckId) && cue.state.revision !== revision)) {
+      throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
+    }
+    const pages = queuedPages(list, deck)
+    added = pages.size ? cues.filter(cue => isPageOf(cue, deckId) && !pages.has(cue.state.page)) : cues
+    if (!added.length) throw new Error(t('这份文档的页面已经在本场流程中。'))
+    const anchor = list.findIndex(({ id }) => id === anchorId)
+    return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
+  }, expectedOwner)
+  forgetInsertion()
+  await standAtShown(added)
+  return added
+}
+
+export function documentAddedMessage({ deckId, title }: PresentationFrame, cues: readonly Cue[]): string {
+  const pages = cues.filter(cue => isPageOf(cue, deckId)).length
+  const others = cues.length - pages
+  return others
+    ? t('已将「{0}」的 {1} 页和 {2} 个插入项加入本场流程。', [title, pages, others])
+    : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
+}
+
+/** Every stored document that can be played from. */
+export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
+
+export function setupDocuments(): void {
+  whenChanged(
+    () => !controlsBusy() && !isHeld(state.requestedDocument),
+    isFree => {
+      if (isFree) activateRequested()
+    },
+  )
+}

@@ -1,0 +1,109 @@
+// The position in the list: where the service stands, what the screens show of it, and where the next step leads.
+
+import { type Cue, defaultFlowKey, type ListRecord, lastRunKey, readListRecord } from '../../common/flow-records.ts'
+import { type Frame, uncovered } from '../../common/frames/live-state.ts'
+import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { change } from '../../common/signals.ts'
+import { storage } from '../../common/storage.ts'
+import { pageKeys } from '../../presentations/pages.ts'
+import { feedback, guarded, ownerId } from '../busy.ts'
+import { given } from '../given.ts'
+import { type Direction, listUsedKey, state } from '../state.ts'
+import { isBackground } from './cues.ts'
+import { matchesFrame, pickLive, targetFrom } from './targets.ts'
+
+/** The list has been changed or played. Without a name it would else give way to any document that is looked at. */
+export function noteUse(id: string): void {
+  if (id !== defaultFlowKey || state.isListUsed) return
+  state.isListUsed = true
+  sessionStorage.setItem(listUsedKey, 'yes')
+}
+
+/** A saved flow is the list, or one without a name that is used like one: only the operator replaces it. */
+export const usesFlow = (): boolean =>
+  state.usingSavedFlow || (state.isListUsed && state.owner.id === defaultFlowKey && state.items.length > 0)
+
+/** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
+async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
+  await storage.write(async access => {
+    const stored = await access.get('preferences', id, { files: false })
+    if (stored === undefined) return
+    access.put('preferences', id, { ...readListRecord(stored), cursor } satisfies ListRecord)
+    access.put('preferences', lastRunKey, { id })
+  })
+}
+
+/** Moves the position of the list, then stores it. A failure is told, and answers false. */
+export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>, id: string): Promise<boolean> {
+  noteUse(id)
+  if (id === state.owner.id) {
+    change(state, { lastPlayed: cursor, playedCueIds: { ...state.playedCueIds, [kind]: cursor } })
+  }
+  try {
+    await storeCursor(cursor, id)
+    state.lastRunFlow = id
+    return true
+  } catch (error) {
+    feedback(interfaceErrorMessage(error))
+    return false
+  }
+}
+
+/** The next step begins the list anew. */
+export async function forgetPosition(id = ownerId()): Promise<void> {
+  if (id === ownerId()) {
+    if (state.lastPlayed === undefined) return
+    change(state, { lastPlayed: undefined, playedCueIds: {} })
+  }
+  await guarded(() => storeCursor(undefined, id))
+}
+
+/** The service is at it, unless another frame is given. */
+export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
+  matchesFrame(cue, frame, pageKeys(), given.audio.state())
+
+/** Also under black. */
+const isOnScreens = (cue: Cue): boolean =>
+  cue.kind !== 'audio' && !isBackground(cue) && matches(cue, uncovered(given.screens.live()))
+
+/** The list stands at the one of these that the screens show. It stays where it is while that fits as well. */
+export async function standAtShown(cues: readonly Cue[]): Promise<void> {
+  const position = state.items.findIndex(({ id }) => id === state.lastPlayed)
+  // A sound leaves the picture before it on the screens.
+  const current = state.items.slice(0, position + 1).findLast(cue => !isBackground(cue))
+  if (current && isOnScreens(current)) return
+  const [cue] = pickLive(cues.filter(isOnScreens), state.playedCueIds)
+  if (cue) await saveCursor(cue, ownerId())
+}
+
+/** The cues of the list that are on the screens or sound in the console, one of each kind. */
+export function liveCues(): Set<string> {
+  const frame = given.screens.shown()
+  const audio = given.audio.state()
+  const keys = pageKeys()
+  const matching = state.items.filter(cue => matchesFrame(cue, frame, keys, audio))
+  return new Set(pickLive(matching, state.playedCueIds).map(({ id }) => id))
+}
+
+/**
+ * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it,
+ * and from the line that was sent last, also after the windows have been away.
+ */
+export const flowTarget = (direction: Direction): Cue | undefined =>
+  targetFrom(state, direction, {
+    shown: uncovered(state.returnState?.original ?? given.screens.sent()),
+    lastPage: given.lastPage(),
+    pageKeys: pageKeys(),
+  })
+
+/** Another list would take something from people, also while the screens are black or away. */
+export function holdsScreens(): boolean {
+  const frame = given.sessionActive() ? uncovered(given.screens.live()) : undefined
+  return frame !== undefined && frame.kind !== 'black'
+}
+
+/** People see something. */
+export function showsContent(): boolean {
+  const frame = given.screens.shown()
+  return frame !== undefined && frame.kind !== 'black'
+}

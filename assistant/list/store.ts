@@ -1,0 +1,166 @@
+// The list that the assistant works on, and its one way to be changed, under optimistic locking: a change fails when
+// another window has changed the list meanwhile, and what is stored is shown then.
+
+import {
+  type Cue,
+  defaultFlowKey,
+  documentQueuePrefix,
+  flowIndexKey,
+  type ListRecord,
+  lastRunKey,
+  readFlowIndex,
+  readLastRun,
+  readListRecord,
+  readShortcuts,
+  shortcutKey,
+} from '../../common/flow-records.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { change } from '../../common/signals.ts'
+import { isStorageConflict, type StorageTransaction, storage, storageConflict } from '../../common/storage.ts'
+import { readDetails } from '../../presentations/pages.ts'
+import { feedback, setBusy } from '../busy.ts'
+import { given } from '../given.ts'
+import { defaultFlow, type Owner, state } from '../state.ts'
+import { switchTab } from './choice.ts'
+import { recoverDocumentFlows } from './old-flows.ts'
+import { checkSavedFlowDocuments } from './outdated.ts'
+import { noteUse } from './position.ts'
+
+/** Stores what belongs to a change together with it. */
+export type WriteAssets = (access: StorageTransaction) => void | Promise<void>
+
+/** Films and pictures of the cues stay in the library. */
+const withoutFiles = { files: false }
+
+const read = (key: string): Promise<unknown> => storage.get('preferences', key, withoutFiles)
+
+/** The position stays at its cue, or goes to the nearest one before it that is left. */
+function keptPosition(before: readonly Cue[], after: readonly Cue[], position: string | undefined): string | undefined {
+  const left = new Set(after.map(({ id }) => id))
+  const index = before.findIndex(({ id }) => id === position)
+  return before.slice(0, index + 1).findLast(({ id }) => left.has(id))?.id
+}
+
+let started: Promise<void> | undefined
+
+function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
+  const { retryOutput } = state
+  // A step that was held goes with its cue.
+  const isLost = retryOutput?.queued && !liveQueue.some(({ id }) => id === retryOutput.item.id)
+  change(state, {
+    items: liveQueue,
+    version: liveQueueVersion,
+    lastPlayed: cursor,
+    retryOutput: isLost ? undefined : retryOutput,
+  })
+}
+
+/** The play order of a document is not among the flows. */
+async function readPlayedDocument(id: string | undefined): Promise<Owner | undefined> {
+  if (state.isLegacy || !id?.startsWith(documentQueuePrefix)) return undefined
+  const deckId = id.slice(documentQueuePrefix.length)
+  const [deck, record] = await Promise.all([readDetails(deckId), read(id)])
+  return deck && { id, name: deck.title, deckId, revision: readListRecord(record).documentRevision }
+}
+
+async function loadFirstList(): Promise<void> {
+  change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
+  const keys = [flowIndexKey, shortcutKey, lastRunKey, defaultFlowKey]
+  const [storedIndex, shortcuts, lastRun, defaultList] = await Promise.all(keys.map(read))
+  state.lastRunFlow = readLastRun(lastRun)
+  state.shortcuts = readShortcuts(shortcuts)
+  const index = readFlowIndex(storedIndex) ?? (await recoverDocumentFlows())
+  if (index?.flows.length) state.flows = index.flows
+  const wanted = state.isLegacy ? index?.activeId : defaultFlowKey
+  const fallback = state.isLegacy ? state.flows[0] : undefined
+  // A reload in the middle of a service goes on with its list.
+  const played = given.screens.live() ? state.lastRunFlow : undefined
+  const running = state.flows.find(({ id }) => id === played)
+  state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
+  const document = await readPlayedDocument(played)
+  const flow = running ?? document ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
+  setFlow(flow, flow.id === defaultFlowKey ? defaultList : await read(flow.id))
+  // The last step may not have been stored any more, but the screens still show it, and have yet to say so.
+  state.observedFrame = undefined
+}
+
+async function start(): Promise<void> {
+  state.contextLoading = true
+  try {
+    await loadFirstList()
+  } catch (error) {
+    feedback(t('读取流程失败：{0}', [interfaceErrorMessage(error)]))
+  }
+  state.contextLoading = false
+}
+
+/** Stores the new list inside a transaction. */
+async function write(liveQueue: Cue[], owner: string, writeAssets: WriteAssets | undefined): Promise<ListRecord> {
+  const { version } = state
+  const cursor = keptPosition(state.items, liveQueue, state.lastPlayed)
+  return storage.write(async access => {
+    const index = readFlowIndex(await access.get('preferences', flowIndexKey))
+    const isListed = owner === defaultFlowKey || owner.startsWith(documentQueuePrefix)
+    if (index && !isListed && !index.flows.some(({ id }) => id === owner)) throw new Error(t('找不到这份流程。'))
+    const stored = readListRecord(await access.get('preferences', owner, withoutFiles))
+    if (stored.liveQueueVersion !== version) throw storageConflict()
+    await writeAssets?.(access)
+    const record = { ...stored, liveQueue, cursor, liveQueueVersion: version + 1 }
+    access.put('preferences', owner, record)
+    return record
+  })
+}
+
+/** Reads the first list, once. Ends when it is there or could not be read, and never fails. */
+export function initialize(): Promise<void> {
+  started ??= start()
+  return started
+}
+
+/** Makes the list the one that the assistant works on. */
+export function setFlow(owner: Owner, record: unknown): void {
+  take(readListRecord(record))
+  const last = state.items.find(({ id }) => id === state.lastPlayed)
+  change(state, {
+    owner,
+    staleSavedFlow: false,
+    selected: undefined,
+    insertionAnchor: undefined,
+    undoInsert: undefined,
+    removed: undefined,
+    retryOutput: undefined,
+    playedCueIds: last ? { [last.kind]: last.id } : {},
+    // What is on the screens already does not move the new list.
+    observedFrame: given.screens.live(),
+    queueLoaded: true,
+  })
+  switchTab('queue')
+  if (state.usingSavedFlow && !state.isLegacy) void checkSavedFlowDocuments()
+}
+
+/** The only way to change the list. `update` gets a copy and answers the new list; what it throws refuses. */
+export async function mutate(
+  update: (list: Cue[]) => Cue[],
+  expectedOwner = state.owner.id,
+  writeAssets?: WriteAssets,
+): Promise<true> {
+  const isCurrent = () => state.owner.id === expectedOwner
+  if (!isCurrent()) throw new Error(t('文档已切换，请重新操作。'))
+  if (state.contextLoading || !state.queueLoaded) throw new Error(t('清单正在读取，请稍候。'))
+  if (state.saving || state.playing) throw new Error(t('正在执行，请稍候。'))
+  const list = update(structuredClone([...state.items]))
+  setBusy(true)
+  try {
+    const record = await write(list, expectedOwner, writeAssets)
+    noteUse(expectedOwner)
+    if (isCurrent()) take(record)
+    return true
+  } catch (error) {
+    if (!isStorageConflict(error)) throw error
+    const stored = readListRecord(await read(expectedOwner))
+    if (isCurrent()) take(stored)
+    throw new Error(t('清单已同步其他窗口的更改，请重试。'))
+  } finally {
+    setBusy(false)
+  }
+}

@@ -1,0 +1,208 @@
+// What the parts of the assistant share. Each group has one owner that changes it; the others read. A field is replaced,
+// never changed inside.
+
+import {
+  type Cue,
+  type CueKind,
+  defaultFlowKey,
+  type FlowEntry,
+  legacyFlowKey,
+  type Shortcut,
+  type ShortcutKind,
+} from '../common/flow-records.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
+import { t } from '../common/i18n.ts'
+import type { DeliveryResult } from '../common/screens.ts'
+import { followed } from '../common/signals.ts'
+import type { CapturedFrame } from './options.ts'
+
+/** The list that the assistant works on. A document's play order also names the document and its version. */
+export interface Owner extends FlowEntry {
+  deckId?: string
+  revision?: string
+}
+
+/** To the next one, or back. */
+export type Direction = 1 | -1
+
+export type View = 'queue' | 'shortcuts' | 'scripture' | 'add'
+/** Where one came from, and goes back to. */
+export type Origin = 'queue' | 'shortcuts'
+
+/** The way back from something that was shown for a moment. */
+interface ReturnState {
+  original: CapturedFrame
+  /** The mark of the frame that interrupts. */
+  interruption: string
+  itemId: string
+  /** The frame that a return left behind which not every screen has confirmed. */
+  retryFrame?: string
+}
+
+/** A cue that didn't reach every screen. */
+export interface OutputRetry {
+  item: Cue
+  /** It stands in the list, so the list waits for it. */
+  queued: boolean
+  message: string
+  /** Some screens show it. */
+  partial: boolean
+  frameId?: string
+  retry?: () => Promise<DeliveryResult>
+  interruption?: string
+  original?: CapturedFrame
+}
+
+/** Asks for the name of a flow. */
+export interface FlowForm {
+  kind: 'new' | 'copy' | 'last' | 'rename' | 'document'
+  source?: FlowEntry
+  /** Those that a new flow can begin as. */
+  documents?: readonly DeckDetails[]
+}
+
+/** A saved flow, or the play order of a document, that the empty list offers to go on with. */
+export interface FormerList {
+  /** The key of its list. */
+  id: string
+  name: string
+  count: number
+  open(): Promise<unknown>
+}
+
+interface AssistantState {
+  /** The operator still works with flows alone, as earlier versions did. */
+  readonly isLegacy: boolean
+
+  // The list: `store`, `flows`, `adding`, `shortcuts`.
+  owner: Owner
+  items: readonly Cue[]
+  version: number
+  flows: readonly FlowEntry[]
+  shortcuts: readonly Shortcut[]
+  lastRunFlow?: string
+  /** Nothing until they have been looked for. */
+  formerLists?: readonly FormerList[]
+  usingSavedFlow: boolean
+  /** The list without a name was changed or played since the program's start, maybe before a reload of the console. */
+  isListUsed: boolean
+  /** The cue after which something new goes. */
+  insertionAnchor?: string
+  saving: boolean
+  contextLoading: boolean
+  queueLoaded: boolean
+
+  // The documents: `documents`, `flow-updates`.
+  /** What the booth has opened last, or the operator has chosen as the source. */
+  requestedDocument?: PresentationFrame
+  isBoothOpen: boolean
+  /** The saved flow holds pages of an older version of their document. */
+  staleSavedFlow: boolean
+
+  // What plays: `runner`, `follow`, `return`, `undo`.
+  /** A cue is being started, or the way back is being taken. */
+  playing: boolean
+  /** The position in the list. */
+  lastPlayed?: string
+  playedCueIds: Readonly<Partial<Record<CueKind, string>>>
+  /** The countdown on the screens has come to its end. */
+  hasRunOut: boolean
+  /** The last frame that the position has followed. */
+  observedFrame?: LiveState
+  returnState?: ReturnState
+  retryOutput?: OutputRetry
+  /** Displays that the operator goes on without, until they answer or other ones are chosen. */
+  waivedScreens: ReadonlySet<number>
+  undoInsert?: { id: string; owner: string }
+  /** With `wasPosition` the list stood at it. */
+  removed?: { item: Cue; index: number; owner: string; wasPosition: boolean }
+
+  // What is seen: `choice`.
+  tab: View
+  /** The text in the search of the pinned items, or of the lookup. */
+  query: string
+  /** The chosen entry of the view: a cue, a pinned item or a passage that was found. */
+  selected?: string
+  managingShortcuts: boolean
+  shortcutFilter: 'all' | ShortcutKind
+  /** By list, the sections that are open. */
+  expandedFlowDecks: ReadonlyMap<string, ReadonlySet<string>>
+
+  // The passages that the lookup shows: `lookup`; `choice` empties them, and `preview` moves their ends.
+  results: readonly Cue[]
+  scriptureEmptyText: string
+  /** From the library it adds to the list. */
+  scriptureOrigin: Exclude<View, 'scripture'>
+
+  // The library of contents: `library`.
+  libraryOrigin: Origin
+  /** What it opens with. */
+  libraryKind: ShortcutKind
+  importingLibrary: boolean
+
+  /** The booth's document is being put into the list: `booth`. */
+  addingDocument: boolean
+
+  // The room of the saved flows: `managing`, `bundles`.
+  /** Another one with every visit. */
+  managing?: { opener?: HTMLElement }
+  managerSelection?: string
+  /** In place of the chosen flow. */
+  managerForm?: FlowForm
+  /** The line to show while a bundle is written or read; else empty. */
+  carrying: string
+}
+
+export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
+
+/** The browser keeps it as long as the console's window is open. */
+export const listUsedKey = 'hanxing-list-used-v1'
+
+export const state = followed<AssistantState>({
+  isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
+  // Its name is translated when the first list is read.
+  owner: { id: defaultFlowKey, name: '' },
+  items: [],
+  version: 0,
+  flows: [],
+  shortcuts: [],
+  lastRunFlow: undefined,
+  formerLists: undefined,
+  usingSavedFlow: false,
+  isListUsed: sessionStorage.getItem(listUsedKey) !== null,
+  insertionAnchor: undefined,
+  saving: false,
+  contextLoading: false,
+  queueLoaded: false,
+  requestedDocument: undefined,
+  isBoothOpen: false,
+  staleSavedFlow: false,
+  playing: false,
+  lastPlayed: undefined,
+  playedCueIds: {},
+  hasRunOut: false,
+  observedFrame: undefined,
+  returnState: undefined,
+  retryOutput: undefined,
+  waivedScreens: new Set(),
+  undoInsert: undefined,
+  removed: undefined,
+  tab: 'queue',
+  query: '',
+  selected: undefined,
+  managingShortcuts: false,
+  shortcutFilter: 'all',
+  expandedFlowDecks: new Map(),
+  results: [],
+  scriptureEmptyText: '',
+  scriptureOrigin: 'queue',
+  libraryOrigin: 'queue',
+  libraryKind: 'video',
+  importingLibrary: false,
+  addingDocument: false,
+  managing: undefined,
+  managerSelection: undefined,
+  managerForm: undefined,
+  carrying: '',
+})

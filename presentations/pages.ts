@@ -1,0 +1,16 @@
+// Presentation documents for the console and for the screens: their records, and their pages on a stage.
+
+export * from '../common/deck-records.ts'
+export { sha256Hex as sourceHash } from '../common/ui-actions.ts'
+export { checkPresentation } from './pages/check.ts'
+export { renderSlideLinks } from './pages/hotspots.ts'
+export { pageMediaPosition } from './pages/media.ts'
+export type { PresentationRenderOptions } from './pages/options.ts'
+export { getPdf } from './pages/pdf.ts'
+export { recentDocumentIds, rememberDocument } from './pages/recent-documents.ts'
+export { listDocuments, mediaAt, readDeckDetails, readDetails, resolveSlideLink } from './pages/records.ts'
+export { syncPresentationAudio } from './pages/sound.ts'
+export { readStoredPage } from './pages/stored-page.ts'
+export { findNewestPage, learnPages, type NewestPage, newestDetails, pageKeys } from './pages/versions.ts'
+export { releasePresentation, renderPresentation } from './pages/view.ts'
+export * from './web-address.ts'
