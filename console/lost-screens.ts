@@ -42,14 +42,15 @@ export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
 }
 
 /**
- * What keeps everything that is sent from people: the screens are gone, and only the console's own display is left, which
- * nobody has chosen. There it would cover the operator's work.
+ * What keeps everything that is sent from people: the session's screens are gone, and only the console's own display is
+ * left, which nobody has chosen. There it would cover the operator's work.
  */
 export function lostScreens(): string {
-  const { visible, displays, targetIds, selection } = outputState.desktopState
+  const { desktopState, sceneRecord } = outputState
+  const { visible, displays, targetIds, selection } = desktopState
   const { state, text } = screenNews()
   const hasOther = displays.some(({ id, console }) => (!console || selection) && targetIds.includes(id))
-  return state === 'lost' && !visible.length && !hasOther ? text : ''
+  return sceneRecord.active && state === 'lost' && !visible.length && !hasOther ? text : ''
 }
 
 function followDisplays(state: ProjectionStatus): void {

@@ -87,8 +87,7 @@ export function recoverOutputSession(): void {
 
 /** It was not ended, and goes on without its screens. */
 export function resumeSession(): void {
-  const { sceneActive, sceneRecord } = outputState
-  if (!sceneActive && sceneRecord.active) showSession(true, true)
+  if (!outputState.sceneActive) showSession(true, true)
 }
 
 /** The operator opens the windows again after the end: what they show goes on, and can be ended. */
