@@ -297,6 +297,7 @@ test('a chart that says more than ours shows its original', async () => {
       'original',
     ],
     [`${columns(numbers('0_);[Red]-0'))}<c:catAx>${title}</c:catAx>`, 'elements'],
+    [columns(numbers('G/通用格式')), 'elements'],
   ]
   const deck = await makePptx({
     slides: charts.map((_, index) => ({
