@@ -3,16 +3,22 @@ import { joinList, t } from '../common/i18n.ts'
 import type { ProjectionStatus, SelectedDisplay } from '../common/projection-status.ts'
 import { change, followed, whenChanged } from '../common/signals.ts'
 import { withoutSize } from '../output/projection-settings/displays.ts'
+import { resumeSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 
 const goodNewsMs = 8000
 
+/** The browser keeps them as long as the console's window is open: a reload brings no screen back. */
+const lostKey = 'hanxing-lost-screens-v1'
+
 const news = followed<{ lost: readonly string[]; back: readonly string[] }>({
   /** By name: a display that returns may have another number. */
-  lost: [],
+  lost: JSON.parse(sessionStorage.getItem(lostKey) ?? '[]'),
   back: [],
 })
+/** Also those whose windows were put away since. */
 let shown: SelectedDisplay[] = []
+let isPutAway = false
 
 const namesOf = (screens: readonly SelectedDisplay[]) => screens.map(({ name }) => withoutSize(name))
 
@@ -36,28 +42,40 @@ export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
 }
 
 /**
- * Why nobody sees what is sent: the screens are gone, and only the console's own display is left, which nobody has
- * chosen. There it would cover the operator's work.
+ * Why nobody sees what is sent: the session's screens are gone, and only the console's own display is left, which nobody
+ * has chosen. There it would cover the operator's work.
  */
 export function lostScreens(): string {
-  const { visible, displays, targetIds, selection } = outputState.desktopState
+  const { desktopState, sceneRecord } = outputState
+  const { visible, displays, targetIds, selection } = desktopState
   const { state, text } = screenNews()
   const hasOther = displays.some(({ id, console }) => (!console || selection) && targetIds.includes(id))
-  return state === 'lost' && !visible.length && !hasOther ? text : ''
+  return sceneRecord.active && state === 'lost' && !visible.length && !hasOther ? text : ''
 }
 
 function followDisplays(state: ProjectionStatus): void {
   const { displays, visible, status } = state
   const gone = shown.filter(({ id }) => !displays.some(display => display.id === id))
-  shown = visible.flatMap(({ id }) => knownScreens(state).find(screen => screen.id === id) ?? [])
+  if (status === 'minimized') isPutAway = true
+  else {
+    if (visible.length) isPutAway = false
+    shown = visible.flatMap(({ id }) => knownScreens(state).find(screen => screen.id === id) ?? [])
+  }
   const returned = namesOf(shown).filter(name => news.lost.includes(name))
-  // Whoever puts the windows away misses no screen.
-  const lost = status === 'minimized' ? [] : [...news.lost, ...namesOf(gone)].filter(name => !returned.includes(name))
+  // Whoever puts the windows away misses no screen that is connected.
+  const found = isPutAway ? namesOf(displays) : returned
+  const lost = status === 'minimized' ? [] : [...news.lost, ...namesOf(gone)].filter(name => !found.includes(name))
   change(news, { lost, back: returned.length ? returned : news.back })
+  // After a reload no window is there that could bring the session back.
+  if (lostScreens()) resumeSession()
 }
 
 export function followLostScreens(): void {
   let endOfNews: ReturnType<typeof setTimeout> | undefined
+  whenChanged(
+    () => news.lost,
+    lost => sessionStorage.setItem(lostKey, JSON.stringify(lost)),
+  )
   whenChanged(() => outputState.desktopState, followDisplays)
   whenChanged(
     () => news.back,

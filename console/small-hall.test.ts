@@ -48,6 +48,15 @@ async function next(): Promise<void> {
 }
 const expectNext = (title: string) => expect.poll(() => page.textContent('#assistant-next-target')).toBe(title)
 
+/** Answers what plugs the projector in again. */
+async function unplug(): Promise<() => Promise<unknown>> {
+  const browser = await page.context().browser()!.newBrowserCDPSession()
+  const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
+  await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
+  const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
+  return () => browser.send('Emulation.addScreen' as never, display as never)
+}
+
 test('a rehearsal passes over a lost film, and after its end the service begins anew, but not in its middle', async () => {
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   await expectNext('约翰福音 3:16')
@@ -123,9 +132,7 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await expect.poll(firstVerse).not.toBe('1')
   const read = await firstVerse()
 
-  const browser = await page.context().browser()!.newBrowserCDPSession()
-  const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
-  await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
+  const plug = await unplug()
   await target.getByText('已断开：Projector').waitFor()
   await page.keyboard.press('Alt+Shift+ArrowRight')
   await page.locator('#assistant-status', { hasText: '已断开：Projector' }).waitFor()
@@ -148,8 +155,7 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   expect(addresses.filter(url => url.includes('projection'))).toEqual([])
   await page.keyboard.press('Alt+b')
   await page.waitForSelector('#blackout.primary:enabled')
-  const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
-  await browser.send('Emulation.addScreen' as never, display as never)
+  await plug()
   await page.getByText('已恢复：Projector').first().waitFor()
   await expect.poll(firstVerse).toBeUndefined()
   await page.keyboard.press('Alt+b')
@@ -157,3 +163,37 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await expect.poll(firstVerse).toBe(read)
   expect(await page.isVisible('#assistant-recovery')).toBe(false)
 }, 120_000)
+
+test('the console stays free without its projector also after a reload, and when the windows were put away before', async () => {
+  const label = page.locator('#connection-label')
+  await page.click('#open-projector')
+  await label.getByText('投影已收起').waitFor()
+  const plug = await unplug()
+  await label.getByText('已断开：Projector').waitFor()
+  await page.reload()
+  await page.click('#push:enabled')
+  await page.locator('#projection-display-feedback', { hasText: '已断开：Projector' }).waitFor()
+  await page.waitForSelector('#end-scene')
+  await dockWorkbench(program)
+  await page.click('#assistant-readiness')
+  await page.click('#assistant-readiness-test:enabled')
+  await page.locator('#assistant-dialog', { hasText: '已断开：Projector' }).waitFor()
+  await page.keyboard.press('Escape')
+  await plug()
+  await expect.poll(() => page.textContent('#projection-display-feedback')).toBe('')
+  await page.click('#push:enabled')
+  await label.getByText('已恢复：Projector').waitFor()
+})
+
+test('without a session nothing waits for the projector that had the test picture', async () => {
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await page.click('#assistant-readiness')
+  await page.click('#assistant-readiness-test:enabled')
+  await page.locator('#assistant-readiness-test', { hasText: '结束测试' }).waitFor()
+  await unplug()
+  await page.locator('#connection-label', { hasText: '已断开：Projector' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.click('#push:enabled')
+  await page.locator('#projection-display-feedback', { hasText: '已上屏' }).waitFor()
+})

@@ -85,6 +85,11 @@ export function recoverOutputSession(): void {
   showSession(true, true)
 }
 
+/** It was not ended, and goes on without its screens. */
+export function resumeSession(): void {
+  if (!outputState.sceneActive) showSession(true, true)
+}
+
 /** The operator opens the windows again after the end: what they show goes on, and can be ended. */
 export function reopenSession(): void {
   const { ended: _, ...record } = outputState.sceneRecord

@@ -126,15 +126,17 @@ test('words on an old picture show the original page, also when it moves: they w
     shapes: shape('text', { properties: place(100, 100, 600, 100), text: 'Living waters' }),
     after: '<p:transition><x:morph xmlns:x="x"/></p:transition>',
   }
-  const show = async (left: number) => {
+  const show = async (left: number, baseline = 420) => {
     const deck = await makePptx({ slides: [page], master: { shapes: oldPicture('picture', left), targets }, files })
-    const original = makePdf([{ content: 'BT /F1 20 Tf 100 420 Td (Living waters) Tj ET' }])
+    const original = makePdf([{ content: `BT /F1 20 Tf 100 ${baseline} Td (Living waters) Tj ET` }])
     return (await importFile('主日.pptx', deck, { pdf: original })).slides[0]
   }
   expect(await show(100)).toMatchObject({
     sourceMode: 'original',
     conversionWarnings: [texts.restored, texts.original],
   })
+  // The letters stand below the picture, and reach into it.
+  expect(await show(100, 390)).toMatchObject({ sourceMode: 'original' })
   // Beside the words, but within their box.
   expect(await show(500)).toMatchObject({ sourceMode: 'elements', conversionWarnings: [texts.restored] })
 })
@@ -295,6 +297,7 @@ test('a chart that says more than ours shows its original', async () => {
       'original',
     ],
     [`${columns(numbers('0_);[Red]-0'))}<c:catAx>${title}</c:catAx>`, 'elements'],
+    [columns(numbers('G/通用格式')), 'elements'],
   ]
   const deck = await makePptx({
     slides: charts.map((_, index) => ({

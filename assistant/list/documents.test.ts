@@ -84,6 +84,31 @@ test('a list without a name that was used stays when a document is opened, until
   await expect.poll(owner).toBe('活水的江河')
 })
 
+test('so does the one that a service goes on with after a crash of the program', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')]))
+  await opened.page.evaluate(() => part.operations.moveFlow(1))
+  const live = await opened.page.evaluate(() => {
+    sessionStorage.clear()
+    return part.scene.live
+  })
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  const next = await opened.page.evaluate(
+    async ([live, deck]) => {
+      const { operations, scene } = part
+      scene.live = live
+      await operations.initialize()
+      // No window has brought the session back yet.
+      scene.live = undefined
+      operations.documentContext(deck)
+      await operations.prepareDocument(deck!).catch(() => {})
+      return operations.flowTarget(1)?.title
+    },
+    [live, deck] as const,
+  )
+  expect(next).toBe('B')
+})
+
 test('after a reload the document on the screens goes on without a question', async () => {
   await open()
   const outcome = opened.page.evaluate(async deck => {

@@ -75,6 +75,8 @@ async function loadFirstList(): Promise<void> {
   const fallback = state.isLegacy ? state.flows[0] : undefined
   // A reload in the middle of a service goes on with its list.
   const played = given.screens.live() ? state.lastRunFlow : undefined
+  // The program may have been started anew in between.
+  if (played) noteUse(played)
   const running = state.flows.find(({ id }) => id === played)
   state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
   const document = await readPlayedDocument(played)

@@ -34,7 +34,11 @@ export function createAssistant(): void {
         // A page that was corrected plays all the same, but a service that still lists the old one can't be exported.
         await checkReadinessItem(cue.kind === 'presentation' ? cue : await currentCue(cue), ...how)
       },
-      test: runOutputCheck,
+      async test() {
+        const lost = lostScreens()
+        if (lost && !(await inspectOutputReadiness()).testing) throw new Error(lost)
+        return runOutputCheck()
+      },
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },

@@ -85,9 +85,10 @@ function losesWords(part: PptxPart, chart: ImportedChart): boolean {
   if (!names.some(name => anyChildOf(name, ['numRef', 'numLit']))) return false
   const axis = anyChildOf(plotArea, ['dateAx', 'catAx'])
   const formats = names.flatMap(name => allBelow(name, 'formatCode')).map(format => format.textContent)
-  // Letters stand for parts of a date, or for themselves. In brackets they are colours and conditions.
+  // Letters stand for parts of a date, or for themselves. In brackets they are colours and conditions. Programs write the
+  // general format in their own language: G/通用格式, G/표준, Standard.
   return [textAttribute(childOf(axis, 'numFmt'), 'formatCode') ?? '', ...formats].some(format =>
-    /[\p{Letter}%]/u.test(format.replaceAll(/\[.*?\]|General/g, '')),
+    /[\p{Letter}%]/u.test(format.replaceAll(/\[.*?\]|General|Standard|G\/\p{Letter}+/gu, '')),
   )
 }
 

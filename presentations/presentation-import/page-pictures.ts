@@ -150,16 +150,16 @@ export const textsOf = (objects: readonly SlideObject[]): TextFields[] =>
 export const plainText = (text = ''): string => text.toLowerCase().replaceAll(/\s/g, '')
 
 /** Whether the text stands on a cut-out, and in an object above that. */
-function isRepeated({ str, transform, width }: TextItem, { elements }: MeasuredSlide, drawn: DrawnPage): boolean {
+function isRepeated(item: TextItem, { elements }: MeasuredSlide, drawn: DrawnPage): boolean {
+  const { str, transform, width, height } = item
   const { viewport, rendered, size } = drawn
   const [x, y] = viewport.convertToViewportPoint(transform[4], transform[5]) as [number, number]
   const left = x + (size.width - rendered.width) / 2
   const baseline = y + (size.height - rendered.height) / 2
+  // Letters that stand below a picture may still reach up into it.
+  const middle = baseline - (height * viewport.scale) / 2
   const isIn = (box: Box) =>
-    left < box.x + box.width &&
-    left + width * viewport.scale > box.x &&
-    baseline > box.y &&
-    baseline < box.y + box.height
+    left < box.x + box.width && left + width * viewport.scale > box.x && baseline > box.y && middle < box.y + box.height
   const word = plainText(str)
   const writes = (object: SlideObject) =>
     isIn(object) && (object.kind === 'chart' || textsOf([object]).some(({ text }) => plainText(text).includes(word)))
