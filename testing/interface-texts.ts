@@ -38,8 +38,8 @@ const content: Record<string, string[]> = {
   ],
   hymns: [
     // Titles of hymnals, and what is stored or stands in files.
-    'hymns/hymnals.ts',
-    'hymns/content-words.ts',
+    'library/hymnals.ts',
+    'library/content-words.ts',
   ],
   desktop: [
     // Written to the error stream alone.
