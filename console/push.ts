@@ -39,7 +39,7 @@ function tellComplete(): void {
 
 export function setupPushOutcome(): void {
   outcome = createOutcome({
-    button: $('#push'),
+    fallback: $('#push'),
     line: $('#projection-display-feedback'),
     again: $('#push-retry'),
     write: displayFeedback,

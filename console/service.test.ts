@@ -161,7 +161,7 @@ describe('a sermon', () => {
 
     await page.press('#booth-send-retry:text("切换播放文档并上屏")', 'Enter')
     await expect.poll(shown).toBe('青年团契 · 第 2 页')
-    await expect.poll(focused).toBe('booth-send')
+    await expect.poll(focused).toBe('booth-title')
     expect([await source(), await page.textContent('#assistant-next-target')]).toEqual(['文档 · 青年团契', '第 3 页'])
   })
 

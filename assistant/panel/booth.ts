@@ -97,10 +97,10 @@ function clearRefusal(): void {
   $('#booth-send-retry').hidden = true
 }
 
-/** The button that led here is gone, and the page can be sent. */
-function focusSending(): void {
+/** The button that led here is gone, and another Enter sends nothing. */
+function focusTitle(): void {
   drawNow()
-  $('#booth-send').focus({ preventScroll: true })
+  $('#booth-title').focus({ preventScroll: true })
 }
 
 export function setupBooth(): void {
@@ -109,7 +109,7 @@ export function setupBooth(): void {
     const afterApply = () => {
       closeDialog()
       clearRefusal()
-      focusSending()
+      focusTitle()
     }
     const deckId = given.getPresentation()?.deckId
     void guarded(() => showFlowUpdates(undefined, { deckId, afterApply }))
@@ -117,7 +117,7 @@ export function setupBooth(): void {
   switchButton.addEventListener('click', () => {
     clearRefusal()
     void guarded(async () => {
-      if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
+      if (await activateDocument(state.requestedDocument, { explicit: true })) focusTitle()
     })
   })
   nextButton.addEventListener('click', clickNext)

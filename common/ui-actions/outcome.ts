@@ -40,8 +40,8 @@ export class Refusal extends Error {
 }
 
 interface OutcomeOptions {
-  /** Begins the sendings, and gets back the focus that they lose. */
-  button: HTMLElement
+  /** Gets the focus when what was pressed can't have it back. */
+  fallback: HTMLElement
   line: HTMLElement
   again: HTMLElement
   write(message: string, state: FeedbackState): void
@@ -68,7 +68,7 @@ export interface Outcome {
 }
 
 export function createOutcome(options: OutcomeOptions): Outcome {
-  const { button, line, again, write, failure, isBusy, place = () => undefined, termOf, setSlow } = options
+  const { fallback, line, again, write, failure, isBusy, place = () => undefined, termOf, setSlow } = options
   const told = followed<Term & { text: string }>({ text: '', isOver: undefined, whenOver: undefined })
   let storedRetry: Send | undefined
   /** Counts the sendings: the outcome of one that another has followed is old. */
@@ -112,7 +112,7 @@ export function createOutcome(options: OutcomeOptions): Outcome {
       else report(message, 'error', { retry: deliver })
     }
     setSlow?.(false)
-    giveFocusBack(button)
+    giveFocusBack(fallback)
   }
 
   again.addEventListener('click', () => {

@@ -26,7 +26,8 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
   let isSending = false
 
   const { send, tell } = createOutcome({
-    button,
+    // A second Enter on a retry that has gone sends nothing.
+    fallback: $('#booth-title'),
     line,
     again: $('#booth-send-retry'),
     write: reportInBooth,
