@@ -95,6 +95,8 @@ test('an attachment comes back as it was sent, and is stored once', async () => 
   expect(Object.fromEntries(answer.headers)).toEqual({
     'cache-control': 'no-store',
     'content-type': 'application/octet-stream',
+    // Else foreign markup could run it as a script.
+    'x-content-type-options': 'nosniff',
   })
 })
 

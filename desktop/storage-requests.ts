@@ -14,6 +14,8 @@ const requestLimit = 24 * 1024 * 1024
 const sliceBytes = 256 * 1024
 const partBytes = 1024 * 1024
 const noStore = { 'Cache-Control': 'no-store' }
+/** Some come from foreign documents: the page's own policy would let one run as a script of the program. */
+const attachment = { 'Content-Type': 'application/octet-stream', 'X-Content-Type-Options': 'nosniff', ...noStore }
 
 /** What the protocol needs of the library store. */
 interface LibraryStore {
@@ -202,7 +204,7 @@ export function createStorageRequests(store: LibraryStore): {
       if (!isAssetId(id)) throw new LibraryError('无效的附件。')
       const bytes = await store.readAsset(id)
       if (!bytes) throw new LibraryError('找不到附件，请从备份恢复。', 404)
-      return new Response(inSlices(bytes), { headers: { 'Content-Type': 'application/octet-stream', ...noStore } })
+      return new Response(inSlices(bytes), { headers: attachment })
     }
     if (request.method !== 'POST' || request.headers.get('Content-Type') !== 'application/octet-stream') {
       throw new LibraryError('无效的附件上传。', 403)
