@@ -1,4 +1,4 @@
-// The console's five content modes: what each one shows, and the switch between them.
+// Switches between the console's content modes, and remembers the last one. What each of them does lies in `modes/`.
 import { t } from '../common/i18n.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, renderIcon } from '../common/ui-actions.ts'

@@ -90,10 +90,10 @@ test('a click on a screen shows the next line, and then the next page', async ()
 test('what a press on a screen brings up stands in the preview, too', async () => {
   const page = { ...slides, page: 3 }
   expect(await send(page)).toBe('confirmed')
-  await operator.evaluate(page => parts.consoleState.presentation?.select(page), page)
+  await operator.evaluate(page => parts.consoleState.presentation.select(page), page)
   await screen.getByRole('button', { name: '问题' }).click()
   await expect
-    .poll(() => operator.evaluate(() => parts.consoleState.presentation?.current()?.activeAnimationTriggers))
+    .poll(() => operator.evaluate(() => parts.consoleState.presentation.current()?.activeAnimationTriggers))
     .toEqual(['问题'])
 })
 

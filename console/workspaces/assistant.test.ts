@@ -88,7 +88,7 @@ test('a passage over a slide keeps its notes, and the slide comes back with its 
   expect(back).toMatchObject({ kind: 'presentation', page: 2, ...show })
   expect(back).not.toHaveProperty('assistantInterruption')
   expect(back).not.toHaveProperty('stagePrompter')
-  expect(await page.evaluate(() => parts.consoleState.presentation?.current())).toMatchObject({ page: 2, ...show })
+  expect(await page.evaluate(() => parts.consoleState.presentation.current())).toMatchObject({ page: 2, ...show })
 
   await expect(restore({ ...original, revision: 'other' })).rejects.toThrow('原文档已更新或移除，无法返回原画面。')
   await expect(play(pageCue({ ...deck, revision: 'other' }, 2, { pageKey: 'gone' }))).rejects.toThrow(
@@ -121,7 +121,7 @@ test('a film that was taken off goes on from there, or stands still there', asyn
 test('after an interruption a countdown goes on with its own music', async () => {
   const { task, ...cue } = countdownCue('c', '会前', 600)
   const sounding = { ...task, music: 'morning' }
-  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound?.enabled())
+  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound.enabled())
   expect(await play({ ...cue, task: sounding })).toMatchObject(everywhere)
   const { endAt } = (await live()) as CountdownFrame
   expect(await isSounding()).toBe(true)
@@ -137,7 +137,7 @@ test('after an interruption a countdown goes on with its own music', async () =>
   // Sound in the background takes over from it, and the screens keep the countdown.
   expect(await play(mediaCue('music', 'audio', '安静等候'))).toBeUndefined()
   expect(await isSounding()).toBe(false)
-  expect(await page.evaluate(() => parts.consoleState.mediaWorkspace?.backgroundState())).toMatchObject({
+  expect(await page.evaluate(() => parts.consoleState.mediaWorkspace.backgroundState())).toMatchObject({
     id: 'music',
     paused: false,
   })
@@ -146,8 +146,7 @@ test('after an interruption a countdown goes on with its own music', async () =>
 
 test('a film in the background stands in the dock until it is stopped or a film goes onto the screens', async () => {
   const film = mediaCue('film', 'video', '会前风景', 'film', { runMode: 'background' })
-  const players = () =>
-    page.evaluate(() => parts.consoleState.liveAssistant?.audioDock.querySelectorAll('video').length)
+  const players = () => page.evaluate(() => parts.consoleState.liveAssistant.audioDock.querySelectorAll('video').length)
   await play(film)
   await play(film)
   expect(await players()).toBe(1)
@@ -159,7 +158,7 @@ test('a film in the background stands in the dock until it is stopped or a film 
 })
 
 test('a song that is sent leaves an open editor alone, and else can be turned in the hymn workspace', async () => {
-  const current = () => page.evaluate(() => parts.consoleState.hymnWorkspace?.current()?.title)
+  const current = () => page.evaluate(() => parts.consoleState.hymnWorkspace.current()?.title)
   await play(hymnCue('a', '晨光颂', ['清晨的光']))
   expect(await current()).toBe('晨光颂')
   await page.evaluate(() => document.body.classList.add('slide-workspace-open'))
@@ -226,9 +225,9 @@ test('a song counts as shown also when the hymn workspace can not follow', async
 })
 
 test('the booth goes along from page to page, also over a song between them', async () => {
-  const selected = () => page.evaluate(() => parts.consoleState.presentation?.current()?.page)
+  const selected = () => page.evaluate(() => parts.consoleState.presentation.current()?.page)
   await play(pageCue(deck, 1))
-  await page.evaluate(state => parts.consoleState.presentation?.select(state), pageCue(deck, 1).state)
+  await page.evaluate(state => parts.consoleState.presentation.select(state), pageCue(deck, 1).state)
   await play(pageCue(deck, 2))
   await play(hymnCue('a', '晨光颂'))
   expect(await selected()).toBe(2)
@@ -405,7 +404,7 @@ test('a song that no screen showed at first can be turned after the second try',
     async song => {
       const first = await parts.playCue(song)
       const second = await first?.retry?.()
-      return [first?.confirmed, second?.confirmed, parts.consoleState.hymnWorkspace?.current()?.title]
+      return [first?.confirmed, second?.confirmed, parts.consoleState.hymnWorkspace.current()?.title]
     },
     hymnCue('r', '以马内利'),
   )
@@ -554,7 +553,7 @@ test('a countdown in the lists stays as it was put there, whatever becomes of it
   }
   const rows = async () => [await rowIn('shortcuts'), await rowIn('flow')]
   const clock = async () => ((await live()) as CountdownFrame).clock
-  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound?.enabled())
+  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound.enabled())
   await page.evaluate(cue => parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'end' }), untilLater)
   expect(await play(untilLater)).toMatchObject(everywhere)
   await expect.poll(rows).toEqual([`倒计时 · 到 ${laterHour}:00`, `倒计时 · 到 ${laterHour}:00`])

@@ -1,4 +1,4 @@
-// The built-in backgrounds of a countdown with their names; `styles/countdowns.css` draws them.
+// The built-in backgrounds of a countdown with their names; `pages/styles/countdown-scene.css` draws them.
 
 export const plainBackground = 'navy'
 
