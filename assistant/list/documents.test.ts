@@ -273,7 +273,7 @@ test('the booth offers to update the older pages of a list that no saved flow ke
   await opened.page.waitForSelector('#booth-flow-update:enabled')
 })
 
-test('a saved flow takes its corrected pages, and its update leads back to the page', async () => {
+test('a saved flow takes its corrected pages, and its update leads back to sending', async () => {
   const outdated = pageCue({ ...deck, revision: 'older' }, 1)
   await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
   const refusal = await opened.page.evaluate(
@@ -297,7 +297,7 @@ test('a saved flow takes its corrected pages, and its update leads back to the p
   expect(refusal).toBe('请先切换播放文档。')
   await opened.page.press('#booth-flow-update', 'Enter')
   await opened.page.click('text=确认更新')
-  await opened.page.waitForSelector('#booth-title:focus', { state: 'attached' })
+  await opened.page.waitForSelector('#booth-send:focus')
   expect(await opened.page.textContent('#booth-feedback')).toBe('')
 })
 

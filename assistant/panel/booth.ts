@@ -97,10 +97,10 @@ function clearRefusal(): void {
   $('#booth-send-retry').hidden = true
 }
 
-/** The button that led here is gone, and another Enter sends nothing. */
-function focusTitle(): void {
+/** The button that led here is gone, and the page can be sent. */
+function focusSending(): void {
   drawNow()
-  $('#booth-title').focus({ preventScroll: true })
+  $('#booth-send').focus({ preventScroll: true })
 }
 
 export function setupBooth(): void {
@@ -109,7 +109,7 @@ export function setupBooth(): void {
     const afterApply = () => {
       closeDialog()
       clearRefusal()
-      focusTitle()
+      focusSending()
     }
     const deckId = given.getPresentation()?.deckId
     void guarded(() => showFlowUpdates(undefined, { deckId, afterApply }))
@@ -117,7 +117,7 @@ export function setupBooth(): void {
   switchButton.addEventListener('click', () => {
     clearRefusal()
     void guarded(async () => {
-      if (await activateDocument(state.requestedDocument, { explicit: true })) focusTitle()
+      if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
     })
   })
   nextButton.addEventListener('click', clickNext)
