@@ -37,7 +37,7 @@ export interface LiveAssistant {
   readonly audioDock: HTMLElement
   /** The session on the screens has ended. */
   end(): void
-  /** The program was closed on another day in place of that. */
+  /** The last session was on another day: its list begins anew. */
   endFormer(): void
   /** A copy of the list. */
   items(): Cue[]

@@ -35,7 +35,7 @@ async function endScene(): Promise<void> {
   }
 }
 
-/** Ends a session of another day that was left open when the program was closed: the next service begins anew. */
+/** Leaves a session of another day behind, also one that was ended in the middle of its list: the next begins anew. */
 export async function endFormerSession(): Promise<void> {
   if (!isFormerSession()) return
   await Promise.all([controlDesktop('status'), consoleState.liveAssistant.ready])

@@ -48,6 +48,16 @@ async function next(): Promise<void> {
 }
 const expectNext = (title: string) => expect.poll(() => page.textContent('#assistant-next-target')).toBe(title)
 
+/** The screens were used last on Saturday. */
+async function startAnotherDay(): Promise<void> {
+  await page.evaluate(`import('/storage.js').then(({ localState }) => {
+    const key = 'hanxing-scene-session-v1'
+    localState.setItem(key, JSON.stringify({ ...JSON.parse(localState.getItem(key)), day: 'Sat Dec 26 2026' }))
+  })`)
+  await program.restart()
+  page = await program.console()
+}
+
 /** Answers what plugs the projector in again. */
 async function unplug(): Promise<() => Promise<unknown>> {
   const browser = await page.context().browser()!.newBrowserCDPSession()
@@ -91,12 +101,7 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   await expectNext('见证短片')
 
   // On Saturday somebody closes the program without ending the output.
-  await page.evaluate(`import('/storage.js').then(({ localState }) => {
-    const key = 'hanxing-scene-session-v1'
-    localState.setItem(key, JSON.stringify({ ...JSON.parse(localState.getItem(key)), day: 'Sat Dec 26 2026' }))
-  })`)
-  await program.restart()
-  page = await program.console()
+  await startAnotherDay()
   // Nothing holds this Sunday's document back, and who has rehearsed goes on from the beginning.
   const goOn = page.locator('button:text("继续「主日崇拜」 · 4 项")')
   await dockWorkbench(program)
@@ -106,6 +111,19 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   await page.reload()
   await dockWorkbench(program)
   await goOn.click()
+  await expectNext('约翰福音 3:16')
+})
+
+test('a rehearsal that was ended in its middle leaves the service of another day at its beginning', async () => {
+  await next()
+  await expectNext('见证短片')
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await page.waitForSelector('#end-scene', { state: 'hidden' })
+  await expectNext('见证短片')
+  await startAnotherDay()
+  await dockWorkbench(program)
+  await page.click('button:text("继续「主日崇拜」 · 4 项")')
   await expectNext('约翰福音 3:16')
 })
 

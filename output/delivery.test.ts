@@ -266,7 +266,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await page.waitForSelector('#show-live:focus')
   expect(await storedLive(page)).toEqual(before)
   const [status, record] = await page.evaluate(() => [part.host.status, part.outputState.sceneRecord])
-  expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
+  expect([status, record]).toMatchObject(['closed', { active: false, ppt: null, ended: true }])
   const notice = await page.evaluate(() => part.read(part.noticeKey, null))
   expect(notice).toEqual({ text: '请移车', visible: true })
 

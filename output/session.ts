@@ -48,11 +48,11 @@ function showSession(active: boolean, isRecovered = false): void {
 
 const today = (): string => new Date().toDateString()
 
-/** The program was closed on another day while its output ran. A service that lasts until after midnight goes on. */
+/** The last service was on another day, whether or not it was ended. One that lasts until after midnight goes on. */
 export function isFormerSession(): boolean {
   const { sceneRecord, sceneActive, desktopState } = outputState
-  const { active, day = today() } = sceneRecord
-  return active && day !== today() && !sceneActive && desktopState.status === 'closed'
+  const { day = today() } = sceneRecord
+  return day !== today() && !sceneActive && desktopState.status === 'closed'
 }
 
 const recordWith = (frame: Frame): SceneRecord => ({
@@ -97,7 +97,7 @@ export function reopenSession(): void {
 }
 
 export function closeSession(): void {
-  saveSceneRecord({ active: false, ppt: null, ended: true })
+  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true })
   outputState.sceneScripture = new Map()
   showSession(false)
 }
