@@ -70,6 +70,7 @@ export async function toggleProjectionWindow(): Promise<void> {
   }
   if (!isOpen) reopenSession()
   try {
+    // The windows open all the same when the library can't answer.
     if (!isOpen) await dropLostFrame().catch(() => {})
     await requestDesktop(isOpen ? 'minimize' : 'show')
   } catch (error) {

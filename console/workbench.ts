@@ -187,20 +187,14 @@ export const syncBoothWithPage = () => syncBoothLayout(boothShown())
 function wireHeader(): void {
   const toggleDrawer = () => setMonitorCollapsed(!consoleState.monitorSettings.collapsed)
   $('#workbench-toggle').addEventListener('click', toggleDrawer)
-  drawer.summary.addEventListener('click', event => {
-    // The head closes the drawer, never its own disclosure.
-    if (!(event.target instanceof Element && event.target.closest('button'))) event.preventDefault()
-  })
+  // The head closes the drawer, never its own disclosure.
+  drawer.summary.addEventListener('click', event => event.preventDefault())
   drawer.summary.addEventListener('keydown', event => {
-    if (event.target !== drawer.summary || (event.key !== 'Enter' && event.key !== ' ')) return
+    if (event.key !== 'Enter' && event.key !== ' ') return
     event.preventDefault()
     if (!event.repeat) toggleDrawer()
   })
-  drawer.close.addEventListener('click', event => {
-    event.preventDefault()
-    event.stopPropagation()
-    setMonitorCollapsed(true)
-  })
+  drawer.close.addEventListener('click', () => setMonitorCollapsed(true))
 }
 
 function wireDismissal(): void {

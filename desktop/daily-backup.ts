@@ -1,10 +1,9 @@
 // The day's copy of the library. When there can be none, the operator hears of it while older copies can
 // still help.
 import { join } from 'node:path'
-import { DatabaseSync } from 'node:sqlite'
-import { pathToFileURL } from 'node:url'
 import { languageKey } from '../common/i18n/languages.ts'
 import type { Host } from './host.ts'
+import { readPreference } from './storage-check.ts'
 import { errorMessage, isDiskFull, LibraryError, tellableError } from './storage-error.ts'
 import { backupFolder, dailyCopies } from './storage-room.ts'
 
@@ -32,17 +31,8 @@ async function warn(host: Host, message: string, lines: string[]): Promise<void>
 
 /** The choice of a language went with the library, and the message must be understood. */
 function takeLanguage({ library }: Host, copy: string): void {
-  const file = pathToFileURL(copy)
-  // Nothing is written beside the copy.
-  file.search = 'immutable=1'
-  const database = new DatabaseSync(file, { readOnly: true })
-  try {
-    const select = database.prepare(`SELECT value FROM records WHERE namespace = 'preferences' AND key = ?`)
-    const value = select.get(languageKey)?.value
-    if (value) library.commit([{ space: 'preferences', key: languageKey, type: 'put', value: JSON.parse(`${value}`) }])
-  } finally {
-    database.close()
-  }
+  const value = readPreference(copy, languageKey)
+  if (value) library.commit([{ space: 'preferences', key: languageKey, type: 'put', value }])
 }
 
 /** A library that holds nothing beside copies has begun in the place of a lost one. Whoever is in a service goes on. */

@@ -331,6 +331,15 @@ test('the list keeps a height that it can be worked with, in each view that has 
     for (let press = 0; press < 9; press++) await opened.page.click(button)
     expect(await height()).toBe(limit)
   }
+  // A step of somebody else may come in the middle of a press.
+  await opened.page.hover('#assistant-height-more')
+  await opened.page.mouse.down()
+  await opened.page.evaluate(async () => {
+    await part.operations.mutate(list => [...list, { ...list[0]!, id: 'b' }])
+    part.operations.drawNow()
+  })
+  await opened.page.mouse.up()
+  expect(await height()).toBe(90)
   for (const [view, isShown] of [
     ['shortcuts', true],
     ['scripture', false],

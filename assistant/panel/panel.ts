@@ -55,8 +55,10 @@ function drawFilling(): void {
   add.disabled = controlsBusy()
   writeHidden(empty, !isKnownEmpty() || state.tab !== 'queue')
   const isPinnedView = state.tab === 'shortcuts'
-  if (isPinnedView) pinnedActions.append(height)
-  else count.after(height)
+  if (isPinnedView !== (height.parentElement === pinnedActions)) {
+    if (isPinnedView) pinnedActions.append(height)
+    else count.after(height)
+  }
   writeHidden(height, isEmpty && !isPinnedView)
   writeText(count, t('{0} 项', [state.items.length]))
   writeHidden(count, isEmpty && !isKnownEmpty())
