@@ -59,8 +59,8 @@ function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
 async function readPlayedDocument(id: string | undefined): Promise<Owner | undefined> {
   if (state.isLegacy || !id?.startsWith(documentQueuePrefix)) return undefined
   const deckId = id.slice(documentQueuePrefix.length)
-  const [deck, record] = await Promise.all([readDetails(deckId), read(id)])
-  return deck && { id, name: deck.title, deckId, revision: readListRecord(record).documentRevision }
+  const deck = await readDetails(deckId)
+  return deck && { id, name: deck.title, deckId }
 }
 
 async function loadFirstList(): Promise<void> {
@@ -80,8 +80,9 @@ async function loadFirstList(): Promise<void> {
   const running = state.flows.find(({ id }) => id === played)
   state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
   const document = await readPlayedDocument(played)
-  const flow = running ?? document ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
-  setFlow(flow, flow.id === defaultFlowKey ? defaultList : await read(flow.id))
+  const flow: Owner = running ?? document ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
+  const record = flow.id === defaultFlowKey ? defaultList : await read(flow.id)
+  setFlow(flow === document ? { ...document, revision: readListRecord(record).documentRevision } : flow, record)
   // The last step may not have been stored any more, but the screens still show it, and have yet to say so.
   state.observedFrame = undefined
 }
