@@ -16,6 +16,16 @@ const appear = { phase: 'enter', effect: 'appear', trigger: 'click', direction: 
 const leave = { ...appear, phase: 'exit' }
 const film = { $asset: createHash('sha256').update('film').digest('hex'), type: 'video/mp4' }
 const slides = [
+const piece = (text: string, x: number, baseline: number, size = 60) => ({
+  id: text,
+  kind: 'text',
+  text,
+  x,
+  y: baseline - size,
+  width: size * (/\d/.test(text) ? 0.5 : 1) * text.length,
+  pdfBaseline: size,
+  style: { size },
+})
   { title: '活水', body: '一\n\n二\n三\n四', reveal: true, backgroundVideo: film },
   {
     title: ' 图文 ',
@@ -69,6 +79,22 @@ const slides = [
     ],
   },
 ]
+  {
+    title: '',
+    body: '',
+    sourceMode: 'elements',
+    elements: [
+      // In two columns, as the pieces of a PDF lie on its page.
+      piece('信', 100, 200),
+      piece('心的', 160, 200),
+      piece('•', 100, 289, 30),
+      piece('顺服', 160, 300),
+      piece('2026', 300, 300),
+      piece('16', 800, 182, 36),
+      piece('神爱世人', 836, 200),
+      piece('反得永生', 800, 280),
+    ],
+  },
 
 const { library, remove } = createTestLibrary()
 library.importAsset(film.$asset, Buffer.from('film'))
@@ -175,6 +201,12 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
   { name: 'speaker notes', live: deck(4), shows: { title: '另一页', text: '', script: '稿子' } },
   { name: 'no notes on a broadcast', live: deck(4), role: 'broadcast', shows: { text: '其他', next: '' } },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
+  {
+    name: 'a page from a PDF',
+    live: deck(6),
+    role: 'broadcast',
+    shows: { title: '', text: lines('信心的', '• 顺服 2026', '16 神爱世人', '反得永生') },
+  },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
   { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },
   {

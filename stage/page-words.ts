@@ -38,17 +38,41 @@ function tableText(data: TableData): string {
   return joinLines(data.cells.map((cells, row) => joinCells(cells.filter((_, column) => isSeen(row, column)))))
 }
 
-/** An imported table may lie on the page as separate cells. */
+/** How far raised letters stand above the others, as a share of the larger size. */
+const mostRaised = 0.4
+
+/** A line of a PDF comes in pieces: a bullet, a raised number, or letters of another font. */
+function continuesLine(piece: SlideObject, before: SlideObject | undefined): boolean {
+  if (piece.pdfBaseline === undefined || before?.pdfBaseline === undefined) return false
+  const distance = Math.abs(piece.y + piece.pdfBaseline - before.y - before.pdfBaseline)
+  return distance < mostRaised * Math.max(piece.style?.size ?? 0, before.style?.size ?? 0)
+}
+
+/** Only their distance tells of a blank between two pieces; a raised number stands close to its verse. */
+function isApart(piece: SlideObject, before: SlideObject): boolean {
+  if (piece.x > before.x + before.width) return true
+  return piece.style?.size !== before.style?.size && [piece, before].some(({ text }) => /^\d+$/.test(text ?? ''))
+}
+
+function joinPieces(pieces: readonly SlideObject[]): string {
+  const line = pieces.toSorted((a, b) => a.x - b.x)
+  return line.map((piece, index) => (index > 0 && isApart(piece, line[index - 1]!) ? ' ' : '') + textOf(piece)).join('')
+}
+
 function objectsText(objects: readonly SlideObject[]): string {
-  const rowOf = (object: SlideObject) => {
+  let line = objects[0]
+  const rowOf = (object: SlideObject, index: number) => {
+    // An imported table may lie on the page as separate cells.
     const { id, row } = object.tablePart ?? {}
-    return id === undefined ? object : `${id} ${row}`
+    if (id !== undefined) return `${id} ${row}`
+    if (!continuesLine(object, objects[index - 1])) line = object
+    return line
   }
   return joinLines(
     [...Map.groupBy(objects, rowOf).values()].map(row => {
-      const [{ tableData }] = row as [SlideObject]
+      const [{ tableData, tablePart }] = row as [SlideObject]
       if (tableData) return tableText(tableData)
-      return row.length > 1 ? joinCells(row) : textOf(row[0]!)
+      return tablePart && row.length > 1 ? joinCells(row) : joinPieces(row)
     }),
   )
 }
@@ -84,11 +108,13 @@ export async function readSpeakerNotes(
 
 export async function pageWords(state: PresentationFrame, role: DisplayRole): Promise<RoleText> {
   const slide = await readPage(state, state.page)
+  // Those who watch the stream have no use for the name of a file.
+  const documentTitle = role === 'broadcast' ? '' : state.title
   if (!slide) {
-    return { title: state.title || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
+    return { title: documentTitle || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
   }
   const current = slideAtStep(slide, state.step)
-  const title = (current.title || state.title || '').trim()
+  const title = (current.title || documentTitle || '').trim()
   if (role === 'broadcast') return { title, text: slideText(current), next: '' }
   const script = speakerNotes(slide)
   if (script) return { title, text: '', next: '', script }
