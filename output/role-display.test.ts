@@ -455,7 +455,12 @@ test('broadcast captions keep every line and stay readable on any background', a
     part.save('hanxing-broadcast-background-v1', { mode: 'green', color: '#000000' })
     Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
   })
-  await live.evaluate(frame => draw(frame), hymn({ sections: [{ lines: Array.from('一二三四五六') }] }))
+  for (const title of ['晨光颂', '晨光照耀这地，直到永远的颂歌'.repeat(3)]) {
+    const lines = Array.from('一二三四五六七八九十甲乙')
+    await live.evaluate(frame => draw(frame), hymn({ title, sections: [{ lines }] }))
+    const hidden = await live.locator('.role-current').evaluate(place => place.scrollHeight - place.clientHeight)
+    expect(hidden, title).toBeLessThan(5)
+  }
   const look = () =>
     live.evaluate(() => {
       const section = document.querySelector<HTMLElement>('.role-output')!

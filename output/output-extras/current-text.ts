@@ -8,7 +8,7 @@ import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit, type RoleText } from '../../stage/stage.ts'
 
 /** Captions rather get small than leave something out. */
-const leastWholeScale = 0.35
+const leastWholeScale = 0.3
 /** A speaker display is read from afar. */
 const leastReadScale = 0.5
 /** What comes next and the stage note. */
@@ -62,18 +62,18 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     // The place is as large as the style allows once the text is too long for it.
     viewport.style.maxHeight = ''
     words.style.fontSize = ''
-    // The title of captions is never larger than their words.
-    section?.style.removeProperty('--role-text-size')
     const largest = pixels(words, 'fontSize')
     if (role === 'stage' && section) shareRoom(section, largest)
-    room = pixels(viewport, 'height')
     const fitsAt = (scale: number) => {
-      words.style.fontSize = `${largest * scale}px`
+      const size = `${largest * scale}px`
+      words.style.fontSize = size
+      // The title of captions is never larger than their words, and so leaves them more room.
+      section?.style.setProperty('--role-text-size', size)
+      room = pixels(viewport, 'height')
       return fits()
     }
     largestFit(role === 'stage' ? leastReadScale : leastWholeScale, 1, fitsAt)
     follow()
-    section?.style.setProperty('--role-text-size', `${pixels(words, 'fontSize')}px`)
   }
   return {
     element: viewport,
