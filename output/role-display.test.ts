@@ -270,7 +270,7 @@ test('black takes everything off a stage display, its message included', async (
   expect(await message.evaluate(line => getComputedStyle(line).fontVariantEastAsian)).toBe('normal')
 })
 
-test('the band sees all that comes next and every note, and the current words stay large', async () => {
+test('the band can read all that comes next, every note and the current words', async () => {
   const fits = (selector: string) =>
     page.locator(selector).evaluate(part => part.clientHeight > 0 && part.scrollHeight <= part.clientHeight + 1)
   const size = (selector: string) =>
@@ -279,12 +279,13 @@ test('the band sees all that comes next and every note, and the current words st
   const verse = { label: '主歌', lines: ['甲', '乙', '丙', '丁'], stageNote }
   const next = { label: '副歌', lines: Array.from('一二三四五六') }
   await page.evaluate(live => draw(live), hymn({ sections: [verse, next], lyricPage: 0 }))
-  const full = await size('.role-current > div')
+  const crowded = await size('.role-current > div')
   expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
   const beside = await size('.role-next')
   await page.evaluate(live => draw(live), hymn({ sections: [{ ...verse, stageNote: '' }, next], lyricPage: 0 }))
   expect(await size('.role-next'), 'with more room it is larger').toBeGreaterThan(beside)
-  expect(await size('.role-current > div')).toBe(full)
+  const full = await size('.role-current > div')
+  expect(full).toBeGreaterThan(crowded)
   const longer = { ...verse, lines: [...verse.lines, '戊', '己'] }
   await page.evaluate(live => draw(live), hymn({ sections: [longer, next], lyricPage: 0 }))
   expect(await size('.role-current > div'), 'before a line of the others is hidden, it gets smaller').toBeLessThan(full)
@@ -298,6 +299,7 @@ test('a slow slide never covers a newer frame', async () => {
     },
     [deck(1), passage] as const,
   )
+  expect(beside / crowded, 'no text gets small for the others alone').toBeGreaterThan(0.45)
   expect(await page.locator('#output h1').innerText()).toBe('约翰福音 1:1–2')
 })
 

@@ -1,6 +1,7 @@
 // The current text of a role display, and the room that it shares with the texts beside it. Nobody scrolls there:
-// where they are too long together, what comes next and the stage note get smaller first, then the current text. What
-// is still too long is scrolled by the same share as the congregation's screens, by whole lines.
+// where they are too long together, what comes next and the stage note get a little smaller first, then the current
+// text, then the others again. What is still too long is scrolled by the same share as the congregation's screens, by
+// whole lines.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
@@ -11,8 +12,8 @@ import { largestFit, type RoleText } from '../../stage/stage.ts'
 const leastWholeScale = 0.3
 /** A speaker display is read from afar. */
 const leastReadScale = 0.5
-/** What comes next and the stage note. */
-const leastBesideScale = 0.5
+/** What comes next and the stage note: before the current text gets smaller, and after it. */
+const besideScales = { readable: 0.7, least: 0.5 }
 /** Heights that differ by less are equal but for rounding. */
 const roundingPx = 1
 
@@ -50,11 +51,11 @@ export function createCurrentText(role: DisplayRole): CurrentText {
       section.style.setProperty('--role-beside-scale', `${scale}`)
       return pixels(words, 'height') <= pixels(viewport, 'height')
     }
-    const scale = largestFit(leastBesideScale, 1, fits)
-    if (scale > leastBesideScale || fits(scale)) return
-    // Rather than hide lines of theirs, the current text gets smaller too.
+    const fitsBetween = (least: number, most: number) => fits(largestFit(least, most, fits))
+    if (fitsBetween(besideScales.readable, 1)) return
+    // The current text will get smaller, too.
     words.style.fontSize = `${largest * leastReadScale}px`
-    section.toggleAttribute('data-crowded', !fits(scale))
+    section.toggleAttribute('data-crowded', !fitsBetween(besideScales.least, besideScales.readable))
     words.style.fontSize = ''
   }
   const refit = () => {
