@@ -5,6 +5,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { countdownTask } from '../testing/media.ts'
+import { passTime, setClock } from '../testing/page-clock.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { makeVerses } from '../testing/stage.ts'
 import type * as extras from './output-extras.ts'
@@ -15,7 +16,6 @@ declare const draw: extras.RoleRender
 const appear = { phase: 'enter', effect: 'appear', trigger: 'click', direction: 'l', duration: 0, delay: 0 }
 const leave = { ...appear, phase: 'exit' }
 const film = { $asset: createHash('sha256').update('film').digest('hex'), type: 'video/mp4' }
-const slides = [
 const piece = (text: string, x: number, baseline: number, size = 60) => ({
   id: text,
   kind: 'text',
@@ -26,6 +26,7 @@ const piece = (text: string, x: number, baseline: number, size = 60) => ({
   pdfBaseline: size,
   style: { size },
 })
+const slides = [
   { title: '活水', body: '一\n\n二\n三\n四', reveal: true, backgroundVideo: film },
   {
     title: ' 图文 ',
@@ -78,7 +79,6 @@ const piece = (text: string, x: number, baseline: number, size = 60) => ({
       { ...appear, id: '5', target: 'picture' },
     ],
   },
-]
   {
     title: '',
     body: '',
@@ -95,6 +95,7 @@ const piece = (text: string, x: number, baseline: number, size = 60) => ({
       piece('反得永生', 800, 280),
     ],
   },
+]
 
 const { library, remove } = createTestLibrary()
 library.importAsset(film.$asset, Buffer.from('film'))
@@ -200,13 +201,13 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
   { name: 'a step that only brings a picture', live: deck(5, { step: 3 }), shows: { next: '' } },
   { name: 'speaker notes', live: deck(4), shows: { title: '另一页', text: '', script: '稿子' } },
   { name: 'no notes on a broadcast', live: deck(4), role: 'broadcast', shows: { text: '其他', next: '' } },
-  { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   {
     name: 'a page from a PDF',
     live: deck(6),
     role: 'broadcast',
     shows: { title: '', text: lines('信心的', '• 顺服 2026', '16 神爱世人', '反得永生') },
   },
+  { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
   { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },
   {
@@ -254,6 +255,21 @@ test('the time of a countdown passes on a stage display', async () => {
   await close()
 })
 
+test('a countdown that has given way to a song does not come back', async () => {
+  const { page: live, close } = await open()
+  await setClock(live)
+  await live.evaluate(
+    async frames => {
+      const draw = part.createRoleDisplay(document.querySelector('#output')!, 'stage')!
+      for (const frame of frames) await draw(frame)
+    },
+    [{ ...countdown, endAt: Date.now() + 60_000 }, hymn({})],
+  )
+  await passTime(live, 2000)
+  expect(await live.locator('h1').innerText()).toBe('晨光颂')
+  await close()
+})
+
 test('black takes everything off a stage display, its message included', async () => {
   await page.evaluate(() => {
     part.save(part.speakerMessageKey, '再唱一遍')
@@ -282,6 +298,7 @@ test('the band can read all that comes next, every note and the current words', 
   const crowded = await size('.role-current > div')
   expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
   const beside = await size('.role-next')
+  expect(beside / crowded, 'no text gets small for the others alone').toBeGreaterThan(0.45)
   await page.evaluate(live => draw(live), hymn({ sections: [{ ...verse, stageNote: '' }, next], lyricPage: 0 }))
   expect(await size('.role-next'), 'with more room it is larger').toBeGreaterThan(beside)
   const full = await size('.role-current > div')
@@ -299,7 +316,6 @@ test('a slow slide never covers a newer frame', async () => {
     },
     [deck(1), passage] as const,
   )
-  expect(beside / crowded, 'no text gets small for the others alone').toBeGreaterThan(0.45)
   expect(await page.locator('#output h1').innerText()).toBe('约翰福音 1:1–2')
 })
 
