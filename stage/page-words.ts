@@ -38,20 +38,38 @@ function tableText(data: TableData): string {
   return joinLines(data.cells.map((cells, row) => joinCells(cells.filter((_, column) => isSeen(row, column)))))
 }
 
-/** How far raised letters stand above the others, as a share of the larger size. */
-const mostRaised = 0.4
+/** How far apart the baselines of one line are, as a share of the smaller size: numbers and bullets may be raised. */
+const mostRaised = 0.7
+/** How far a number stands before its text, as a share of the text's size. */
+const mostBefore = 2
+
+const isNumber = ({ text = '' }: SlideObject) => /^\d+$/.test(text)
 
 /** A line of a PDF comes in pieces: a bullet, a raised number, or letters of another font. */
-function continuesLine(piece: SlideObject, before: SlideObject | undefined): boolean {
-  if (piece.pdfBaseline === undefined || before?.pdfBaseline === undefined) return false
-  const distance = Math.abs(piece.y + piece.pdfBaseline - before.y - before.pdfBaseline)
-  return distance < mostRaised * Math.max(piece.style?.size ?? 0, before.style?.size ?? 0)
+function isOnLine(piece: SlideObject, other: SlideObject | undefined): boolean {
+  if (piece.pdfBaseline === undefined || other?.pdfBaseline === undefined) return false
+  const distance = Math.abs(piece.y + piece.pdfBaseline - other.y - other.pdfBaseline)
+  return distance < mostRaised * Math.min(piece.style?.size ?? 0, other.style?.size ?? 0)
+}
+
+/** The numbers of a PDF are often drawn after the texts that they stand before. */
+function withNumbersFirst(objects: readonly SlideObject[]): SlideObject[] {
+  const ordered: SlideObject[] = []
+  for (const object of objects) {
+    const isBefore = (text: SlideObject) => {
+      const gap = text.x - object.x - object.width
+      return isOnLine(object, text) && gap > 0 && gap < mostBefore * (text.style?.size ?? 0)
+    }
+    const place = isNumber(object) ? ordered.findIndex(isBefore) : -1
+    ordered.splice(place < 0 ? ordered.length : place, 0, object)
+  }
+  return ordered
 }
 
 /** Only their distance tells of a blank between two pieces; a raised number stands close to its verse. */
 function isApart(piece: SlideObject, before: SlideObject): boolean {
   if (piece.x > before.x + before.width) return true
-  return piece.style?.size !== before.style?.size && [piece, before].some(({ text }) => /^\d+$/.test(text ?? ''))
+  return piece.style?.size !== before.style?.size && (isNumber(piece) || isNumber(before))
 }
 
 function joinPieces(pieces: readonly SlideObject[]): string {
@@ -60,16 +78,17 @@ function joinPieces(pieces: readonly SlideObject[]): string {
 }
 
 function objectsText(objects: readonly SlideObject[]): string {
-  let line = objects[0]
+  const ordered = withNumbersFirst(objects)
+  let line = ordered[0]
   const rowOf = (object: SlideObject, index: number) => {
     // An imported table may lie on the page as separate cells.
     const { id, row } = object.tablePart ?? {}
     if (id !== undefined) return `${id} ${row}`
-    if (!continuesLine(object, objects[index - 1])) line = object
+    if (!isOnLine(object, ordered[index - 1])) line = object
     return line
   }
   return joinLines(
-    [...Map.groupBy(objects, rowOf).values()].map(row => {
+    [...Map.groupBy(ordered, rowOf).values()].map(row => {
       const [{ tableData, tablePart }] = row as [SlideObject]
       if (tableData) return tableText(tableData)
       return tablePart && row.length > 1 ? joinCells(row) : joinPieces(row)
