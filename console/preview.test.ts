@@ -140,7 +140,7 @@ test('a passage that is mended goes on where the screens stand, also after a loo
     const groups = structuredClone(preview.groups)
     groups[0]![0]!.text = '改正了的经文'
     const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
-    preview.snapshot = { kind: 'scripture', ranges: preview.ranges, groups, ...edition, manualEditId: 'edit' }
+    preview.snapshot = { ranges: preview.ranges, groups, ...edition, manualEditId: 'edit' }
     part.drawNow()
   })
   expect(await frame()).toBe('ready')
