@@ -50,7 +50,7 @@ export async function checkScorePages(
 
 export const hymn: FrameKind<HymnFrame> & CueKind<HymnContent> = {
   // On the screens all begin at the top, whatever stood there.
-  draw: (stage, frame) => renderHymnStage(stage, { scroll: 0, ...frame }),
+  draw: (stage, frame) => renderHymnStage(stage, { ...frame, scroll: frame.scroll ?? 0 }),
   scrolls: true,
   label: ({ title }) => title || t('诗歌'),
   words,
