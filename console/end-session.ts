@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $, answerOf, isFocusLost } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/confirmation.ts'
 import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { closeSession, isFormerSession } from '../output/session.ts'
+import { closeSession, isFormerSession, leaveSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
@@ -42,7 +42,7 @@ export async function endFormerSession(): Promise<void> {
   // Checked again with the host's answer: when reloaded after midnight, the console finds its screens in use.
   if (!isFormerSession()) return
   consoleState.liveAssistant.endFormer()
-  closeSession()
+  leaveSession()
 }
 
 export function setupEndScene(): void {

@@ -36,11 +36,11 @@ function renderConnection(): void {
   const { version } = outputState.desktopState
   writeText($('#console-version'), version ? t('版本 {0}', [version]) : '')
   writeHidden($('#console-version'), !version)
-  const { isOpen, label, shortLabel, button, usable } = connectionText(outputState.desktopState)
+  const { isOpen, isMissing, label, shortLabel, button, usable } = connectionText(outputState.desktopState)
   const news = screenNews()
   const badge = $('#connection')
   badge.classList.toggle('on-air', isOpen)
-  badge.dataset.state = news.state
+  badge.dataset.state = news.state || (isMissing ? 'lost' : '')
   badge.title = news.text || label
   writeText($('#connection-label'), news.text || label)
   writeText($('#connection-short'), news.text || shortLabel)

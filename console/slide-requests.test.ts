@@ -66,6 +66,21 @@ test('who presses again before the next page stands is two pages on', async () =
   }
 })
 
+test('a page that the library finds late leaves what was pushed meanwhile on the screens', async () => {
+  await page.evaluate(() => {
+    const { promise, resolve } = Promise.withResolvers<undefined>()
+    part.storage.get = () => promise
+    Object.assign(window, { answerLate: resolve })
+  })
+  for (let press = 0; press < 2; press++) await say({ type: 'slide-step', direction: 1 })
+  expect(await place()).toEqual([1, 2])
+  await page.evaluate(() => void part.screens.send({ kind: 'quick-page', title: '诗歌', text: '' }))
+  await passTime(page, 300)
+  await page.evaluate('answerLate()')
+  await passTime(page, 300)
+  expect(await storedLive(page)).toMatchObject({ kind: 'quick-page', title: '诗歌' })
+})
+
 test('only a window that shows the frame on air can step, and nobody during a delivery', async () => {
   await say({ type: 'slide-step', direction: 1, frameId: 'older' })
   await say({ type: 'slide-step', direction: 1, windowId: 'unknown' })

@@ -17,10 +17,22 @@ const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, m
 
 /** Acts on the live slide, which the sender has confirmed. What cannot be done changes nothing. */
 function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
-  if (request.type === 'slide-step') step(live, request.direction)
-  else if (request.type === 'slide-link') void followLink(live, request.target)
-  else if (request.type === 'slide-trigger') void activateLiveSlideTrigger(live, request.id)
-  else publish({ ...live, ...startedNow(), mediaTriggered: true })
+  switch (request.type) {
+    case 'slide-step':
+      step(live, request.direction)
+      break
+    case 'slide-link':
+      void followLink(live, request.target)
+      break
+    case 'slide-trigger':
+      void activateLiveSlideTrigger(live, request.id)
+      break
+    case 'slide-media-play':
+      publish({ ...live, ...startedNow(), mediaTriggered: true })
+      break
+    default:
+      request satisfies never
+  }
 }
 
 const isStillLive = (live: LiveSlide): boolean => screens.sent()?.frameId === live.frameId

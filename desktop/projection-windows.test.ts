@@ -217,6 +217,23 @@ test("the picture goes back to its display from the operator's own, whether it s
   }
 })
 
+test('a projector that is plugged in late takes the picture off the console, a new display for the operator does not', async () => {
+  const { plug, outputs } = openOutputs([booth])
+  await outputs.showProjection()
+  await plug(left, booth)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 1 }])
+  await plug(booth)
+  await plug(booth, left)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
+  // Who has put it away gets it back by hand.
+  await plug(booth)
+  outputs.closeAll()
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  await plug(booth, left)
+  expect(outputs.projectionState().status).toBe('minimized')
+})
+
 test('the saved name of a missing display stays, whatever else is saved', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.saveSelection([2, 3], {})

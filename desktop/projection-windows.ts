@@ -354,8 +354,13 @@ export function createProjectionWindows(
       if (output) revealProjection(display, output)
     }
     const added = targetDisplays().filter(({ id }) => !targetsBefore.some(target => target.id === id))
-    // A chosen display that was away when the others got their picture gets it now.
-    if (added.some(({ id }) => unplugged.includes(id) || (selection && wasShown))) showProjection().catch(tellUnopened)
+    const isAwaited = ({ id }: Display) =>
+      unplugged.includes(id) ||
+      // A chosen display that was away when the others got their picture gets it now.
+      (selection && wasShown) ||
+      // So does a projector that is plugged in late. A new primary display is the operator's own.
+      (coversConsole() && id !== screen.getPrimaryDisplay().id)
+    if (added.some(isAwaited)) showProjection().catch(tellUnopened)
     unplugged = unplugged.filter(id => !connectedDisplay(id))
     chooseSound()
     reportStatus()

@@ -41,9 +41,12 @@ const contentTypes: Record<string, string> = {
 
 const importLink = /^\/cloud-library-file\/([0-9a-f-]{36})$/
 
+/** What a page may load and ask at all, and never send as a form: all of it comes from here. */
+const generalPolicy = "default-src 'self' blob: data:; style-src 'self' 'unsafe-inline'; form-action 'none'"
+
 /**
  * The pages hold a bridge to files and account. Should foreign markup ever get into one, none of its scripts runs: only
- * the program's own files do, and what stands in the page as it was shipped.
+ * the program's own files do, and what stands in the page as it was shipped. Nor does the markup reach another server.
  */
 function contentPolicy(page: Buffer): string {
   // The browser reads a script with these line ends, whatever an editor has written.
@@ -51,7 +54,7 @@ function contentPolicy(page: Buffer): string {
   const digests = [...text.matchAll(/<script(?: type="module")?>(.*?)<\/script>/gs)].map(
     ([, script = '']) => ` 'sha256-${createHash('sha256').update(script).digest('base64')}'`,
   )
-  return `script-src 'self'${digests.join('')}; object-src 'none'; base-uri 'none'`
+  return `${generalPolicy}; script-src 'self'${digests.join('')}; object-src 'none'; base-uri 'none'`
 }
 
 function notFound(): Response {

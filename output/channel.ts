@@ -59,18 +59,34 @@ function takeRequest(windowId: string, frameId: string, request: SlideRequest): 
   outputState.slideRequest = { live: sent, request }
 }
 
+/** What a window shows, or that it has gone, changes what people see. */
+function countAgain(): void {
+  updateShown()
+  recoverOutputSession()
+  countAnswers()
+}
+
 export function handleOutputMessage(data: unknown): void {
   const message = readMessage(data)
   if (!message) return
-  const { type, windowId } = message
-  if (type === 'hello') callScreens()
-  else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
-  else {
-    if (type === 'applied') keepReceipt(windowId, message.receipt)
-    else forgetReceipt(windowId)
-    updateShown()
-    recoverOutputSession()
-    countAnswers()
+  const { windowId } = message
+  switch (message.type) {
+    case 'hello':
+      callScreens()
+      break
+    case 'slide':
+      takeRequest(windowId, message.frameId, message.request)
+      break
+    case 'applied':
+      keepReceipt(windowId, message.receipt)
+      countAgain()
+      break
+    case 'bye':
+      forgetReceipt(windowId)
+      countAgain()
+      break
+    default:
+      message satisfies never
   }
 }
 

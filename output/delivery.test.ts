@@ -374,23 +374,26 @@ const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, media
 const live: LiveState = { ...slide, ...playing, frameId: 'f' }
 
 const score = { kind: 'hymn', songId: 's', songRevision: '', title: '', format: 'staff' } as const
+
+/** Opens the windows and answers the stored frame. */
+async function reopen(page: Page) {
+  await page.click('#open-projector')
+  await expect.poll(() => page.evaluate(() => part.outputState.desktopState.status)).toBe('visible')
+  return storedLive(page)
+}
+
 test.each<[string, Frame, StorageSpace, string, unknown]>([
   ['page', live, 'presentations', 'd', { deckId: 'd', revision: 'r', slides: [{}, {}] }],
   ['film', { kind: 'video', mediaId: 'm', title: '', playing: false }, 'mediaFiles', 'm', 'film'],
-  ['score', { ...score, sections: [{ localScore: 'page' }] }, 'hymnScores', 'page', 'score'],
+  ['score', { ...score, sections: [{ image: 'page' }] }, 'hymnScores', 'page', 'score'],
 ])('windows that open again show the last %s only while the library has it', async (_, frame, space, key, record) => {
   const page = await open({ ...frame, frameId: 'f' } as LiveState)
-  const reopen = async () => {
-    await page.click('#open-projector')
-    await expect.poll(() => page.evaluate(() => part.outputState.desktopState.status)).toBe('visible')
-    return storedLive(page)
-  }
   await page.evaluate(([space, key, record]) => part.storage.write(access => access.put(space, key, record)), [
     space,
     key,
     record,
   ] as const)
-  expect(await reopen()).toMatchObject({ frameId: 'f' })
+  expect(await reopen(page)).toMatchObject({ frameId: 'f' })
   await page.evaluate(
     async ([space, key]) => {
       await part.storage.write(access => access.delete(space, key))
@@ -399,7 +402,12 @@ test.each<[string, Frame, StorageSpace, string, unknown]>([
     },
     [space, key] as const,
   )
-  expect(await reopen()).toBeNull()
+  expect(await reopen(page)).toBeNull()
+})
+
+test('a shipped score, of which the library has nothing, is still on the screens when they open again', async () => {
+  const page = await open({ ...score, sections: [{ localScore: '12-1.webp', scoreBook: 'new' }], frameId: 'f' })
+  expect(await reopen(page)).toMatchObject({ frameId: 'f' })
 })
 
 test('slide media go on with another step of their page, else they start anew', async () => {

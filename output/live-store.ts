@@ -113,7 +113,8 @@ async function isStored(frame: LiveState): Promise<boolean> {
   if (frame.kind === 'video') return has(storage.get('mediaFiles', frame.mediaId, options))
   if (frame.kind === 'hymn') {
     const pages = (frame.sections ?? frame.slides ?? []) as ScorePage[]
-    const score = pages.find(({ localScore }) => localScore)?.localScore
+    // The shipped ones lie beside the program.
+    const score = pages.find(({ image }) => image)?.image
     return !score || has(storage.get('hymnScores', score, options))
   }
   if (frame.kind !== 'presentation') return true

@@ -13,6 +13,7 @@ export {
   noticeKey,
   type ProjectionClockSettings,
   read,
+  readNotice,
   readProjectionClock,
   save,
   saveProjectionClock,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { type OutputFacts, outputStatusText, screenTargets } from './screen-status.ts'
+import { connectionText, type OutputFacts, outputStatusText, screenTargets } from './screen-status.ts'
 
 const page: LiveState = { kind: 'quick-page', title: '欢迎', text: '', frameId: 'f' }
 const onAir: OutputFacts = {
@@ -44,4 +44,14 @@ test('an unplugged screen keeps its saved name and its role', () => {
     { id: 7, name: '讲台', role: '舞台提示', connected: false, confirmed: false },
     { id: 8, name: '8', role: '主投影', connected: false, confirmed: false },
   ])
+})
+
+test('closed windows name the chosen screens only when none of them is there', () => {
+  const selection = [
+    { id: 1, name: '会堂（1920 × 1080）' },
+    { id: 7, name: '讲台' },
+  ]
+  const label = (targetIds: number[], chosen: typeof selection | null = selection) =>
+    connectionText({ version: '', status: 'closed', displays: [], visible: [], targetIds, selection: chosen }).label
+  expect([label([]), label([1]), label([], null)]).toEqual(['已断开：会堂、讲台', '投影窗口未打开', '投影窗口未打开'])
 })

@@ -1,9 +1,9 @@
 // What the operator reads about the screens: one state for all of them and one row for each.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
-import { withSize } from './projection-settings/displays.ts'
+import { withoutSize, withSize } from './projection-settings/displays.ts'
 
 type OutputAction = 'resume' | 'open' | 'settings'
 
@@ -56,17 +56,22 @@ export function outputStatusText(facts: OutputFacts): OutputStatusText {
 }
 
 /** The badge in the top bar and the button beside it. */
-export function connectionText({ status, visible, targetIds }: ProjectionStatus) {
+export function connectionText({ status, visible, targetIds, selection }: ProjectionStatus) {
   const isOpen = status === 'visible'
+  /** The operator has chosen them, and none is there. */
+  const missing = status === 'closed' && !targetIds.length ? (selection ?? []) : []
   const labels = {
     visible: t('{0} 块屏幕全屏投影', [visible.length]),
     minimized: t('投影已收起'),
     opening: t('正在连接投影…'),
-    closed: t('投影窗口未打开'),
+    closed: missing.length
+      ? t('已断开：{0}', [joinList(missing.map(({ name }) => withoutSize(name)))])
+      : t('投影窗口未打开'),
   }
   const button = isOpen ? t('最小化投影') : status === 'minimized' ? t('恢复投影') : t('打开投影窗口')
   return {
     isOpen,
+    isMissing: missing.length > 0,
     label: labels[status],
     /** Where the top bar has no room for the whole label. */
     shortLabel: isOpen ? t('{0} 块屏幕', [visible.length]) : labels[status],

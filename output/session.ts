@@ -8,6 +8,7 @@ import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { referenceList } from '../scripture/scripture.ts'
+import { noticeKey, readNotice, save, speakerMessageKey } from './output-extras.ts'
 import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -96,10 +97,29 @@ export function reopenSession(): void {
   saveSceneRecord(record)
 }
 
-export function closeSession(): void {
-  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true })
+export function closeSession(left?: SceneRecord['left']): void {
+  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true, left })
   outputState.sceneScripture = new Map()
   showSession(false)
+}
+
+/** What was prepared the day before the service stands, what is left of last week's is off. */
+const wordsLastMs = 6 * 24 * 3_600_000
+
+/**
+ * Ends a session of another day. Its notice and its message to the speaker would come back with the next one's first
+ * picture, even if the program has been opened in between to prepare it.
+ */
+export function leaveSession(): void {
+  const readWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
+  const { day = today(), left = { day, words: readWords() } } = outputState.sceneRecord
+  const isOld = Date.now() - Date.parse(left.day) >= wordsLastMs
+  closeSession(isOld ? undefined : left)
+  if (!isOld) return
+  const [notice, message] = readWords()
+  // The text stays for later.
+  if (notice === left.words[0]) save(noticeKey, { ...readNotice(), visible: false })
+  if (message === left.words[1]) save(speakerMessageKey, '')
 }
 
 /** The passages that this service has seen, newest last. */

@@ -33,6 +33,8 @@ export interface SceneRecord {
   /** On which the screens were used last. */
   day?: string
   ended?: boolean
+  /** The notice and the message to the speaker as the last session left them, until the next one begins. */
+  left?: { day: string; words: readonly (string | null)[] }
 }
 
 export interface ConfirmedPassage {
