@@ -215,6 +215,8 @@ test('of two cues the later one is heard, and none after a stop', async () => {
 test('the next track stays silent when other sound takes over before its file is there', async () => {
   await page.click('#mode-media')
   await page.click('#media-items [data-media-id="b"] > .imported-file-pick')
+  // The sounds are short: on a busy machine one ends before the next step, which then starts none.
+  await page.check('#media-audio-loop')
   await page.locator('#media-audio-play:enabled').click()
   await page.waitForSelector('#audio-track[data-playback="playing"]')
   const step = (isSilenced: boolean) =>
