@@ -156,6 +156,10 @@ test('an import is told of until it ends, whatever is chosen meanwhile', async (
   expect(await feedback()).toBe('正在导入诗歌资料…')
   await page.evaluate('finish()')
   await expect.poll(feedback).toBe('导入失败。导入文件需要 version 为 1，且至少有一首诗歌。')
+
+  await page.click('#hymn-library-more > button')
+  await page.click('#hymn-library-more >> text="下载导入模板"')
+  await expect.poll(feedback).toBe('「诗歌导入模板.xlsx」已保存到下载文件夹。')
 })
 
 test('words that another window has changed are not overwritten, and the next opening has them', async () => {
