@@ -22,10 +22,12 @@ const cmapTag = 0x636d6170
 const isPrivate = (code: number) => code >= 0xe000 && code <= 0xf8ff
 
 /** The glyphs of a font file by their characters: those of `toFontChar`, and those that the PDF names. */
-function readGlyphs(file: Uint8Array): Map<number, number> {
+function readGlyphs(file: Uint8Array): Map<number, number> | undefined {
   const view = new DataView(file.buffer, file.byteOffset, file.byteLength)
-  let entry = 12
-  while (view.getUint32(entry) !== cmapTag) entry += 16
+  const entries = Array.from({ length: view.getUint16(4) }, (_, index) => 12 + 16 * index)
+  const entry = entries.find(place => place < view.byteLength - 12 && view.getUint32(place) === cmapTag)
+  // What the renderer could not write anew stays as it was in the PDF.
+  if (entry === undefined) return undefined
   const cmap = view.getUint32(entry + 8)
   // The last table is the one with all characters.
   const table = cmap + view.getUint32(cmap + 8 * view.getUint16(cmap + 2))
