@@ -77,6 +77,9 @@ const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight 
 /** Which text stands on the stage: see `ScrollView`. */
 export const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
 
+/** Where the stage's text stands, also while all of it fits there. */
+export const stageProgress = (stage: HTMLElement): number => (stageViewport(stage) && views.get(stage)?.progress) ?? 0
+
 /** How much text lies above and below what the stage shows. What is just moving onto the stage doesn't count. */
 export function hiddenText(stage: HTMLElement): { above: number; below: number } {
   const view = views.get(stage)
