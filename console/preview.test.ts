@@ -129,15 +129,14 @@ test('the panel leads on by the screen with the most text, until its end is seen
     part.host.answer()
   })
   await passTime(page, 100)
+  // Sent once people have read on. The preview has room for all of it, unlike their screen.
+  await mend()
   const shares: unknown[] = []
   while (await page.evaluate(() => part.goesOnBelow())) {
     await page.evaluate(() => part.showTextBelow())
     shares.push((await storedLive(page)).scroll)
   }
   expect(shares).toEqual([0.72, 1])
-
-  // The preview has room for all of it; the narrower screen goes on where it stood.
-  await mend()
   await push()
   expect(await storedLive(page)).toMatchObject({ manualEditId: 'edit', scroll: 1 })
 })

@@ -77,6 +77,16 @@ const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight 
 /** Which text stands on the stage: see `ScrollView`. */
 export const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
 
+/** How far people had read when the stage was last drawn beside their screens. */
+const readScrolls = new WeakMap<HTMLElement, number>()
+
+/** Whether the text that people read stands elsewhere than on the stage: it is new there, or they have read on. */
+export function isBehind(stage: HTMLElement, text: string, scroll = 0): boolean {
+  const hasMoved = readScrolls.get(stage) !== scroll
+  readScrolls.set(stage, scroll)
+  return shownText(stage) === text ? hasMoved : scroll > 0
+}
+
 /** Where the stage's text stands, also while all of it fits there. */
 export const stageProgress = (stage: HTMLElement): number => (stageViewport(stage) && views.get(stage)?.progress) ?? 0
 
