@@ -94,6 +94,7 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
       host: document.querySelector<HTMLElement>('#presentation-list-header')!,
       notice: (message, state) => void host.notices.push(state ? `${state}: ${message}` : message),
       canTransfer: () => host.canTransfer,
+      newTitle: title => title,
       changed: draw,
     })!
     draw()

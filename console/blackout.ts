@@ -5,6 +5,7 @@ import { t } from '../common/i18n.ts'
 import { drawn } from '../common/signals.ts'
 import { $, answerKey, writeHidden, writeTitle } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/confirmation.ts'
+import { startingNow } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState, projectionInProgress } from '../output/state.ts'
 import { lostScreens } from './lost-screens.ts'
@@ -44,7 +45,8 @@ async function toggleBlackout(): Promise<void> {
   // A delivery that failed has put back what was there before it.
   if (!live || bringsBack !== (live.kind === 'black') || !canCover()) return
   const next = bringsBack ? coveredFrame() : cover(live)
-  if (next && lostScreens()) screens.publish(next)
+  // Nobody sees a film while the screens are away: it goes on from here when they are back.
+  if (next && lostScreens()) screens.publish(startingNow(next, live, Date.now()))
   else if (next) await sendPreview(() => project(next))
 }
 

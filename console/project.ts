@@ -77,9 +77,8 @@ function prepared(frame: Promise<Frame>): Promise<Frame> {
   return forScreens(frame)
 }
 
-/** Black can wait for the screens that have gone. */
-function refuseWithoutScreens({ kind }: Frame): void {
-  const lost = kind === 'black' ? '' : lostScreens()
+function refuseWithoutScreens(): void {
+  const lost = lostScreens()
   if (lost) throw new Refusal(lost, t('重试本项'), { lift: async () => {}, isOver: () => !lostScreens() })
 }
 
@@ -87,7 +86,7 @@ function refuseWithoutScreens({ kind }: Frame): void {
 function silenceFor(frame: Frame): void {
   const { mediaWorkspace, countdownSound } = consoleState
   if (frame.kind !== 'countdown' && frame.kind !== 'black') countdownSound.stop()
-  if (frame.kind !== 'video' || !frame.playing) return
+  if (frame.kind !== 'video' || !frame.playing || frame.isAccompanied) return
   stopAssistantVideo()
   mediaWorkspace.pauseAudio()
 }
@@ -132,13 +131,13 @@ export async function project(
   if (!(frame instanceof Promise)) giveUp(waits.screens)
   const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
-  refuseWithoutScreens(ready)
+  refuseWithoutScreens()
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
     const { confirmed, expected } = result
     const retry =
       result.retry &&
       (async () => {
-        refuseWithoutScreens(ready)
+        refuseWithoutScreens()
         return result.retry!()
       })
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }

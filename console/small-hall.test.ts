@@ -1,11 +1,15 @@
 // A service in a hall with one projector: rehearsed to its end, begun anew on Sunday, gone on with after a reload, and
 // held up by a loose cable.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Shortcut } from '../common/flow-records.ts'
 import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
-import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
-import { hymnCue, mediaCue, pageCue, passageCue, storeFlow } from '../testing/flows.ts'
+import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
+import { hymnCue, mediaCue, pageCue, passageCue, storeFlow, storeShortcuts } from '../testing/flows.ts'
+import { storedLive } from '../testing/output-page.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
@@ -26,7 +30,11 @@ beforeAll(async () => {
           hymnCue('s', '晨光颂'),
         ]
         storeFlow(library, cues, { id: sunday, name: '主日崇拜' })
+        storeShortcuts(library, [mediaCue('film', 'video', '晨光') as Shortcut])
+        const bytes = readFileSync(join(import.meta.dirname, '../testing/media/film.mp4'))
+        const film = storeFile(library, bytes, 'video/mp4', 'film.mp4')
         library.commit([
+          { space: 'mediaFiles', key: 'film', type: 'put', value: film },
           {
             space: 'preferences',
             key: 'hanxing-assistant-flows-v1',
@@ -201,6 +209,31 @@ test('the console stays free without its projector also after a reload, and when
   await expect.poll(() => page.textContent('#projection-display-feedback')).toBe('')
   await page.click('#push:enabled')
   await label.getByText('已恢复：Projector').waitFor()
+})
+
+test('without its projector neither the way back to black nor a film that was covered meanwhile runs on', async () => {
+  const toggleBlack = async (kind: string) => {
+    await page.keyboard.press('Alt+b')
+    await expect.poll(async () => (await storedLive(page))?.kind).toBe(kind)
+  }
+  await toggleBlack('black')
+  await page.click('#assistant-shortcuts-view')
+  await page.click('.shortcut-start:enabled')
+  await page.waitForSelector('.shortcut-row[data-state="live"]')
+  const plug = await unplug()
+  await page.locator('#connection-label', { hasText: '已断开：Projector' }).waitFor()
+  await toggleBlack('black')
+  const { time } = (await storedLive(page)).covered
+  await toggleBlack('video')
+  expect(await storedLive(page)).toMatchObject({ playing: true, time })
+  expect(await storedLive(page)).not.toHaveProperty('startedAt')
+
+  await page.click('#assistant-return-panel button:text("返回原画面")')
+  await page.locator('#assistant-status', { hasText: '已断开：Projector' }).waitFor()
+  expect((await storedLive(page)).kind).toBe('video')
+  await plug()
+  await page.getByText('已恢复：Projector').first().waitFor()
+  await page.click('#assistant-flow-view')
 })
 
 test('without a session nothing waits for the projector that had the test picture', async () => {

@@ -143,6 +143,12 @@ test('a document with pictures goes from one computer to the other, and a confli
   await feedback(there).toBe('云端文档已有更新的版本。 请打开“我的云端”下载副本，或选择“另存一份云端文档”。')
   await choose(there, '另存一份云端文档')
   await label(there).toBe('本机与云端一致')
+
+  await there.click('#slide-cloud-open')
+  await there.getByRole('button', { name: '下载到本机' }).click()
+  await feedback(there).toBe('“主日讲道（新版导入）”已下载到本机。')
+  await there.keyboard.press('Escape')
+  expect(await there.locator('.presentation-sync:visible').allInnerTexts()).toEqual(Array(2).fill('本机与云端一致'))
 }, 120_000)
 
 async function openFlows(page: Page): Promise<void> {
@@ -166,7 +172,8 @@ test('a service goes to another computer and is played there', { timeout: 120_00
 
   await openFlows(here)
   await chooseMore(here, '导出整场')
-  await status(here).toBe('晨光颂、三一颂：此项目不能在当前版本离线备播。\n短片：找不到本机素材。')
+  const wayOn = '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。'
+  await status(here).toBe(`晨光颂、三一颂：此项目不能在当前版本离线备播。${wayOn}\n短片：找不到本机素材。`)
   await here.click('#flow-manager-list >> text=主日')
   await office.answer(null)
   await chooseMore(here, '导出整场')

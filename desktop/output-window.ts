@@ -86,7 +86,10 @@ export function openOutputWindow(
   function reveal(): void {
     if (!isLoaded || !isWanted || window.isDestroyed()) return
     const display = host.shell.screen.getAllDisplays().find(connected => connected.id === id)
-    if (!display) return close()
+    if (!display) {
+      close()
+      return
+    }
     if (isCovering(window, display)) return
     if (window.isMinimized()) window.restore()
     window.setBounds(display.bounds)

@@ -5,6 +5,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { countdownTask } from '../testing/media.ts'
+import { passTime, setClock } from '../testing/page-clock.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { makeVerses } from '../testing/stage.ts'
 import type * as extras from './output-extras.ts'
@@ -15,6 +16,16 @@ declare const draw: extras.RoleRender
 const appear = { phase: 'enter', effect: 'appear', trigger: 'click', direction: 'l', duration: 0, delay: 0 }
 const leave = { ...appear, phase: 'exit' }
 const film = { $asset: createHash('sha256').update('film').digest('hex'), type: 'video/mp4' }
+const piece = (text: string, x: number, baseline: number, size = 60) => ({
+  id: text,
+  kind: 'text',
+  text,
+  x,
+  y: baseline - size,
+  width: size * (/\d/.test(text) ? 0.5 : 1) * text.length,
+  pdfBaseline: size,
+  style: { size },
+})
 const slides = [
   { title: '活水', body: '一\n\n二\n三\n四', reveal: true, backgroundVideo: film },
   {
@@ -66,6 +77,23 @@ const slides = [
       { ...appear, id: '3', target: '周六' },
       { ...appear, id: '4', target: '诗班', trigger: 'with' },
       { ...appear, id: '5', target: 'picture' },
+    ],
+  },
+  {
+    title: '',
+    body: '',
+    sourceMode: 'elements',
+    elements: [
+      // In two columns, as the pieces of a PDF lie on its page.
+      piece('信', 100, 200),
+      piece('心的', 160, 200),
+      piece('•', 100, 289, 30),
+      piece('顺服', 160, 300),
+      piece('2026', 300, 300),
+      piece('16', 800, 182, 36),
+      piece('神爱世人', 836, 200),
+      piece('反得永生', 800, 280),
+      piece('1', 40, 205),
     ],
   },
 ]
@@ -174,6 +202,12 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
   { name: 'a step that only brings a picture', live: deck(5, { step: 3 }), shows: { next: '' } },
   { name: 'speaker notes', live: deck(4), shows: { title: '另一页', text: '', script: '稿子' } },
   { name: 'no notes on a broadcast', live: deck(4), role: 'broadcast', shows: { text: '其他', next: '' } },
+  {
+    name: 'a page from a PDF',
+    live: deck(6),
+    role: 'broadcast',
+    shows: { title: '', text: lines('1 信心的', '• 顺服 2026', '16 神爱世人', '反得永生') },
+  },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
   { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },
@@ -222,6 +256,21 @@ test('the time of a countdown passes on a stage display', async () => {
   await close()
 })
 
+test('a countdown that has given way to a song does not come back', async () => {
+  const { page: live, close } = await open()
+  await setClock(live)
+  await live.evaluate(
+    async frames => {
+      const draw = part.createRoleDisplay(document.querySelector('#output')!, 'stage')!
+      for (const frame of frames) await draw(frame)
+    },
+    [{ ...countdown, endAt: Date.now() + 60_000 }, hymn({})],
+  )
+  await passTime(live, 2000)
+  expect(await live.locator('h1').innerText()).toBe('晨光颂')
+  await close()
+})
+
 test('black takes everything off a stage display, its message included', async () => {
   await page.evaluate(() => {
     part.save(part.speakerMessageKey, '再唱一遍')
@@ -238,7 +287,7 @@ test('black takes everything off a stage display, its message included', async (
   expect(await message.evaluate(line => getComputedStyle(line).fontVariantEastAsian)).toBe('normal')
 })
 
-test('the band sees all that comes next and every note, and the current words stay large', async () => {
+test('the band can read all that comes next, every note and the current words', async () => {
   const fits = (selector: string) =>
     page.locator(selector).evaluate(part => part.clientHeight > 0 && part.scrollHeight <= part.clientHeight + 1)
   const size = (selector: string) =>
@@ -247,12 +296,14 @@ test('the band sees all that comes next and every note, and the current words st
   const verse = { label: '主歌', lines: ['甲', '乙', '丙', '丁'], stageNote }
   const next = { label: '副歌', lines: Array.from('一二三四五六') }
   await page.evaluate(live => draw(live), hymn({ sections: [verse, next], lyricPage: 0 }))
-  const full = await size('.role-current > div')
+  const crowded = await size('.role-current > div')
   expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
   const beside = await size('.role-next')
+  expect(beside / crowded, 'no text gets small for the others alone').toBeGreaterThan(0.45)
   await page.evaluate(live => draw(live), hymn({ sections: [{ ...verse, stageNote: '' }, next], lyricPage: 0 }))
   expect(await size('.role-next'), 'with more room it is larger').toBeGreaterThan(beside)
-  expect(await size('.role-current > div')).toBe(full)
+  const full = await size('.role-current > div')
+  expect(full).toBeGreaterThan(crowded)
   const longer = { ...verse, lines: [...verse.lines, '戊', '己'] }
   await page.evaluate(live => draw(live), hymn({ sections: [longer, next], lyricPage: 0 }))
   expect(await size('.role-current > div'), 'before a line of the others is hidden, it gets smaller').toBeLessThan(full)
@@ -423,7 +474,12 @@ test('broadcast captions keep every line and stay readable on any background', a
     part.save('hanxing-broadcast-background-v1', { mode: 'green', color: '#000000' })
     Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
   })
-  await live.evaluate(frame => draw(frame), hymn({ sections: [{ lines: Array.from('一二三四五六') }] }))
+  for (const title of ['晨光颂', '晨光照耀这地，直到永远的颂歌'.repeat(3)]) {
+    const lines = Array.from('一二三四五六七八九十甲乙')
+    await live.evaluate(frame => draw(frame), hymn({ title, sections: [{ lines }] }))
+    const hidden = await live.locator('.role-current').evaluate(place => place.scrollHeight - place.clientHeight)
+    expect(hidden, title).toBeLessThan(5)
+  }
   const look = () =>
     live.evaluate(() => {
       const section = document.querySelector<HTMLElement>('.role-output')!

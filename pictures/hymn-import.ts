@@ -33,6 +33,12 @@ const instructions: Record<string, Row[]> = {
       '찬양집: B열의 중국어 이름 가운데 하나를 복사하세요. 직접 만든 찬양집으로 가져올 때는 비워 두세요.',
     ],
     ...localScoreBooks.map(hymnalNames),
+    [
+      '不能导入到「自建诗歌」。请先用「新建诗集…」建立自己的诗集并打开它，再选「导入到此诗集…」；这时可填写它的名称，也可以留空。',
+      '不能匯入到「自建詩歌」。請先用「新增詩集…」建立自己的詩集並開啟它，再選「匯入到此詩集…」；這時可填寫它的名稱，也可以留空。',
+      'Nothing can be imported into “My hymns”. First make a hymnal of your own with “New hymnal…” and open it, then choose “Import into this hymnal…”. Here you can then enter its name, or nothing.',
+      '‘내 찬양’으로는 가져올 수 없습니다. 먼저 ‘새 찬양집…’으로 찬양집을 만들어 연 다음 ‘이 찬양집으로 가져오기…’를 고르세요. 그때는 이 칸에 그 이름을 쓰거나 비워 두세요.',
+    ],
   ],
   首号: [
     [

@@ -38,17 +38,60 @@ function tableText(data: TableData): string {
   return joinLines(data.cells.map((cells, row) => joinCells(cells.filter((_, column) => isSeen(row, column)))))
 }
 
-/** An imported table may lie on the page as separate cells. */
+/** How far apart the baselines of one line are, as a share of the smaller size: numbers and bullets may be raised. */
+const mostRaised = 0.7
+/** How far a number stands before its text, as a share of the text's size. */
+const mostBefore = 2
+
+const isNumber = ({ text = '' }: SlideObject) => /^\d+$/.test(text)
+
+/** A line of a PDF comes in pieces: a bullet, a raised number, or letters of another font. */
+function isOnLine(piece: SlideObject, other: SlideObject | undefined): boolean {
+  if (piece.pdfBaseline === undefined || other?.pdfBaseline === undefined) return false
+  const distance = Math.abs(piece.y + piece.pdfBaseline - other.y - other.pdfBaseline)
+  return distance < mostRaised * Math.min(piece.style?.size ?? 0, other.style?.size ?? 0)
+}
+
+/** The numbers of a PDF are often drawn after the texts that they stand before. */
+function withNumbersFirst(objects: readonly SlideObject[]): SlideObject[] {
+  const ordered: SlideObject[] = []
+  for (const object of objects) {
+    const isBefore = (text: SlideObject) => {
+      const gap = text.x - object.x - object.width
+      return isOnLine(object, text) && gap > 0 && gap < mostBefore * (text.style?.size ?? 0)
+    }
+    const place = isNumber(object) ? ordered.findIndex(isBefore) : -1
+    ordered.splice(place < 0 ? ordered.length : place, 0, object)
+  }
+  return ordered
+}
+
+/** Only their distance tells of a blank between two pieces; a raised number stands close to its verse. */
+function isApart(piece: SlideObject, before: SlideObject): boolean {
+  if (piece.x > before.x + before.width) return true
+  return piece.style?.size !== before.style?.size && (isNumber(piece) || isNumber(before))
+}
+
+function joinPieces(pieces: readonly SlideObject[]): string {
+  const line = pieces.toSorted((a, b) => a.x - b.x)
+  return line.map((piece, index) => (index > 0 && isApart(piece, line[index - 1]!) ? ' ' : '') + textOf(piece)).join('')
+}
+
 function objectsText(objects: readonly SlideObject[]): string {
-  const rowOf = (object: SlideObject) => {
+  const ordered = withNumbersFirst(objects)
+  let line = ordered[0]
+  const rowOf = (object: SlideObject, index: number) => {
+    // An imported table may lie on the page as separate cells.
     const { id, row } = object.tablePart ?? {}
-    return id === undefined ? object : `${id} ${row}`
+    if (id !== undefined) return `${id} ${row}`
+    if (!isOnLine(object, ordered[index - 1])) line = object
+    return line
   }
   return joinLines(
-    [...Map.groupBy(objects, rowOf).values()].map(row => {
-      const [{ tableData }] = row as [SlideObject]
+    [...Map.groupBy(ordered, rowOf).values()].map(row => {
+      const [{ tableData, tablePart }] = row as [SlideObject]
       if (tableData) return tableText(tableData)
-      return row.length > 1 ? joinCells(row) : textOf(row[0]!)
+      return tablePart && row.length > 1 ? joinCells(row) : joinPieces(row)
     }),
   )
 }
@@ -84,11 +127,13 @@ export async function readSpeakerNotes(
 
 export async function pageWords(state: PresentationFrame, role: DisplayRole): Promise<RoleText> {
   const slide = await readPage(state, state.page)
+  // Those who watch the stream have no use for the name of a file.
+  const documentTitle = role === 'broadcast' ? '' : state.title
   if (!slide) {
-    return { title: state.title || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
+    return { title: documentTitle || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
   }
   const current = slideAtStep(slide, state.step)
-  const title = (current.title || state.title || '').trim()
+  const title = (current.title || documentTitle || '').trim()
   if (role === 'broadcast') return { title, text: slideText(current), next: '' }
   const script = speakerNotes(slide)
   if (script) return { title, text: '', next: '', script }

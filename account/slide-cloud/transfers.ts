@@ -14,6 +14,8 @@ export interface LibrarySide {
   notice(message: string, state?: FeedbackState): void
   /** False while the library itself imports or exports, or a document is being edited. */
   canTransfer?(): boolean
+  /** What a document of this title is called when it comes in. */
+  newTitle(title: string): string
   /** The library reads its documents again. */
   changed(): void | Promise<void>
 }
@@ -49,7 +51,7 @@ function adviceFor({ isOutdated }: CloudFailure): string {
 }
 
 export function createCloudTransfers(options: TransferOptions): CloudTransfers {
-  const { dialog, cards, confirmation, openButton, notice, changed, canTransfer = () => true } = options
+  const { dialog, cards, confirmation, openButton, notice, newTitle, changed, canTransfer = () => true } = options
   const { slideCloudControl } = window
   /** Counts the accounts. */
   let account = 0
@@ -175,12 +177,12 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
       )
       if (uploaded) await refresh()
     },
-    async download({ id, version }) {
+    async download({ id, version, title }) {
       if (!canTransfer()) return
       const downloaded = await run(
         async ask => {
           note(t('正在下载文档…'), 'working')
-          const deck = await ask('download', { id, version })
+          const deck = await ask('download', { id, version, title: newTitle(title) })
           await changed()
           return deck
         },

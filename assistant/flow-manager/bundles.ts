@@ -2,7 +2,7 @@
 // goes on meanwhile.
 
 import type { ImportedFlow } from '../../common/bridge-api.ts'
-import { failureMessage, t } from '../../common/i18n.ts'
+import { failureMessage, joinTexts, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { given } from '../given.ts'
@@ -12,13 +12,24 @@ import { state } from '../state.ts'
 
 const status = $('#flow-manager-status')
 
+/** What the operator can do about the reasons for which a service can't be taken out. */
+const waysOn: Readonly<Record<string, string>> = {
+  '此项目不能在当前版本离线备播。': '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。',
+  '文档版本已更新。': '请打开流程，点「更新本场流程」后再导出。',
+}
+
+function reasonLine(line: string): string {
+  const reason = Object.keys(waysOn).find(text => line.endsWith(text))
+  return reason ? joinTexts(namedFailure(line), t(waysOn[reason])) : namedFailure(line)
+}
+
 /** `work` answers what to tell at its end; nothing when the operator has chosen no file. */
 async function carry(text: string, work: () => Promise<string | undefined>): Promise<void> {
   const former = status.textContent ?? ''
   state.carrying = text
   feedback(text)
   // A service that can't be carried away whole has a line for each reason.
-  const result = await work().catch(error => failureMessage(error).split('\n').map(namedFailure).join('\n'))
+  const result = await work().catch(error => failureMessage(error).split('\n').map(reasonLine).join('\n'))
   state.carrying = ''
   if (result !== undefined) feedback(result)
   else if (status.textContent === text) feedback(former)

@@ -16,7 +16,7 @@ import { drawnInPlace } from './kept-focus.ts'
 import { createRestingRows } from './resting-rows.ts'
 import { row } from './rows.ts'
 import { scriptureRow } from './scripture-row.ts'
-import { shortcutRow } from './shortcut-row.ts'
+import { shortcutRow, shownInterruption } from './shortcut-row.ts'
 
 interface DrawnRow {
   element: HTMLElement
@@ -127,7 +127,7 @@ function readBasis(): unknown[] {
   }
   if (tab === 'scripture') return [tab, results, selected]
   const { shortcutFilter, managingShortcuts, query, returnState } = state
-  const mark = given.screens.shown()?.assistantInterruption
+  const mark = shownInterruption()
   return [tab, shortcuts, selected, shortcutFilter, managingShortcuts, query, returnState, mark, course]
 }
 

@@ -77,7 +77,7 @@ test('a step by keyboard leaves the focus on its button, and the last one where 
   await opened.page.waitForSelector('#assistant-flow-view:focus')
 })
 
-test('a double click is one step, in the panel as in the booth', async () => {
+test('a double click is one step, in the panel as in the booth, and who clicks on goes on', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂'), hymnCue('c', '阿们颂'), pageCue(deck, 1)])
   await opened.page.dblclick('#assistant-next')
   await expect.poll(() => texts('#assistant-next-target')).toEqual(['三一颂'])
@@ -85,14 +85,14 @@ test('a double click is one step, in the panel as in the booth', async () => {
     document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
     part.scene.presentation = deck
     const next = document.querySelector<HTMLButtonElement>('#booth-play-next')!
-    for (const detail of [1, 2]) {
+    for (const detail of [1, 2, 3]) {
       part.operations.drawNow()
       next.dispatchEvent(new MouseEvent('click', { detail }))
       await part.operations.controlsFree()
     }
     return part.scene.played
   }, deck)
-  expect(played).toEqual(['晨光颂', '三一颂'])
+  expect(played).toEqual(['晨光颂', '三一颂', '阿们颂'])
 })
 
 test('a step that the unplugged screens forbid has the focus again with them, unless something else was pressed', async () => {

@@ -195,12 +195,17 @@ test("a document's own pages keep their places, and other cues go between them",
   expect(await page.locator('[role^="menuitem"]:visible').allInnerTexts()).toEqual(['在此页后添加…'])
 })
 
-test('a pinned item says that it is on the screens, and all of them are cleared after a question', async () => {
+test('a pinned item says that it is on the screens and not covered, and all of them are cleared after a question', async () => {
   const page = await open([hymnCue('a', '晨光颂')], undefined, [hymnCue('s', '主祷文') as Shortcut])
   await page.click('#assistant-next')
   await page.click('#assistant-shortcuts-view')
   await page.click(`${row('s')} button:text("临时上屏")`)
   await page.waitForSelector(`${row('s')}[data-state="live"] > .tag:text("正在上屏")`)
+  await page.evaluate(() => {
+    const { live } = part.scene
+    part.show({ kind: 'black', covered: live, assistantInterruption: live?.assistantInterruption })
+  })
+  await page.waitForSelector(`${row('s')}:not([data-state="live"]) button:text("临时上屏"):enabled`)
   await page.click('#assistant-manage-shortcuts')
   await page.click('#assistant-clear-shortcuts')
   await page.click('button:text("确认清空")')

@@ -29,10 +29,16 @@ const startLabels: Readonly<Record<ShortcutKind, [label: string, icon: string]>>
   hymn: ['临时上屏', 'screen'],
 }
 
+/** The mark of what interrupts the list. Black carries that of what it covers. */
+export function shownInterruption(): string | undefined {
+  const shown = given.screens.shown()
+  return shown?.kind === 'black' ? undefined : shown?.assistantInterruption
+}
+
 /** It was started from here, and nothing else has taken its place. */
 function isOnScreens({ id }: Shortcut): boolean {
   const { returnState } = state
-  return returnState?.itemId === id && given.screens.shown()?.assistantInterruption === returnState.interruption
+  return returnState?.itemId === id && shownInterruption() === returnState.interruption
 }
 
 function soundOf(item: Shortcut) {

@@ -35,9 +35,9 @@ export function pressStep(direction: Direction): void {
   if (!controlsBusy()) void moveFlow(direction)
 }
 
-/** Whoever clicks twice wants one step. */
+/** Whoever clicks twice wants one step; whoever goes on clicking wants to go on. */
 export function clickNext({ detail }: MouseEvent): void {
-  if (detail <= 1) pressStep(1)
+  if (detail !== 2) pressStep(1)
 }
 
 const currentCue = () => state.items.find(({ id }) => id === state.lastPlayed)

@@ -13,6 +13,8 @@ export interface VideoFrame {
   time?: number
   /** Absent while a film that is to play waits for its first screen. */
   startedAt?: number
+  /** It was taken off for a moment while the console played other sound over it, which goes on when it is back. */
+  isAccompanied?: boolean
   /** Only in the console's preview, never published: it mirrors the screens, and stays silent. */
   projecting?: boolean
 }

@@ -35,6 +35,16 @@ export const flowBundleMessages: MessageRows = {
     'This version cannot take this item to another computer.',
     '이 버전에서는 이 항목을 다른 컴퓨터로 옮길 수 없습니다.',
   ],
+  '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。': [
+    '請點「複製流程」，在副本中移除詩歌和經文後匯出，再到另一台電腦上加入。',
+    'Choose “Copy service”, remove hymns and scripture from the copy and export it, then add them on the other computer.',
+    '‘순서 복사’로 만든 사본에서 찬양과 성경을 빼고 내보낸 다음, 다른 컴퓨터에서 추가하세요.',
+  ],
+  '请打开流程，点「更新本场流程」后再导出。': [
+    '請開啟流程，點「更新本場流程」後再匯出。',
+    'Open the service, choose “Update this service”, then export it.',
+    '순서를 열고 ‘이번 예배 업데이트’를 누른 다음 내보내세요.',
+  ],
   '本机素材已更改，请重新检查。': [
     '本機素材已變更，請重新檢查。',
     'Files on this computer have changed. Check the service again.',

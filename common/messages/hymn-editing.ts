@@ -32,6 +32,11 @@ export const hymnEditingMessages: MessageRows = {
   '已创建诗集「{0}」。': ['已建立詩集「{0}」。', 'Hymnal “{0}” created.', '‘{0}’ 찬양집을 만들었습니다.'],
   更多诗歌资料操作: ['更多詩歌資料操作', 'More hymn library actions', '찬양 자료 작업 더 보기'],
   下载导入模板: ['下載匯入範本', 'Download the template', '가져오기 서식 다운로드'],
+  '「{0}」已保存到下载文件夹。': [
+    '「{0}」已儲存到下載資料夾。',
+    '“{0}” was saved in the download folder.',
+    '‘{0}’ 파일을 다운로드 폴더에 저장했습니다.',
+  ],
   '正在导入诗歌资料…': ['正在匯入詩歌資料…', 'Importing hymns…', '찬양 자료를 가져오는 중…'],
   '导入失败。{0}': ['匯入失敗。{0}', 'Nothing was imported. {0}', '가져오지 못했습니다. {0}'],
   '已导入 {0} 首诗歌。': ['已匯入 {0} 首詩歌。', 'Hymns imported: {0}.', '찬양 {0}곡을 가져왔습니다.'],

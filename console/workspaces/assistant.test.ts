@@ -118,6 +118,31 @@ test('a film that was taken off goes on from there, or stands still there', asyn
   await expect(play(mediaCue('gone', 'video', '短片'))).rejects.toThrow('视频文件已移除，请重新导入。')
 })
 
+test('music that was started over a film goes on when the film is back, and other music gives way to it', async () => {
+  const isPlaying = () => page.evaluate(() => !parts.consoleState.mediaWorkspace.backgroundState()?.paused)
+  const music = mediaCue('music', 'audio', '安静等候')
+  const toggleBlack = async (kind: string) => {
+    await page.keyboard.press('Alt+b')
+    await expect.poll(() => page.evaluate(() => parts.screens.shown()?.kind)).toBe(kind)
+  }
+  await play(mediaCue('film', 'video', '晨光'))
+  await play(music)
+  await toggleBlack('black')
+  await toggleBlack('video')
+  expect(await isPlaying()).toBe(true)
+  const original = await capture()
+  await play(passageCue('p', 16, '神爱世人'), { interruption: 'x', original })
+  await restore(original)
+  expect(await isPlaying()).toBe(true)
+
+  await play(mediaCue('film', 'video', '宣教短片'))
+  expect(await isPlaying()).toBe(false)
+  await toggleBlack('black')
+  await play(music)
+  await toggleBlack('video')
+  expect(await isPlaying()).toBe(false)
+})
+
 test('after an interruption a countdown goes on with its own music', async () => {
   const { task, ...cue } = countdownCue('c', '会前', 600)
   const sounding = { ...task, music: 'morning' }

@@ -104,7 +104,8 @@ test('a document goes up with its pictures and arrives whole on the other comput
   expect(await there.states()).toEqual(['same'])
 
   // Everything is here already.
-  await there.call('download', { id, version })
+  const another = await there.call('download', { id, version, title: '活水的江河（新版导入）' })
+  expect(there.library.get('presentations', another.deckId)).toMatchObject({ title: '活水的江河（新版导入）' })
   expect([asked('GET slide-cloud/:/:').length, there.progress.length]).toEqual([3, 2])
   expect(await there.states()).toEqual(['same', 'same'])
 })

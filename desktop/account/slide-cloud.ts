@@ -44,10 +44,10 @@ export function createDesktopSlideCloud(
 
   async function perform(action: unknown, data: Record<string, unknown>): Promise<unknown> {
     const session = await account.backupSession('slide-cloud')
-    const { id, version } = data
+    const { id, version, title } = data
     if (action === 'list') return list(session)
     if (action === 'inspect') return inspect(session, data.deckId)
-    if (action === 'download') return downloadDeck({ library, session, report, id, version })
+    if (action === 'download') return downloadDeck({ library, session, report, id, version, title })
     if (action === 'delete') return session.control('delete', { id, version })
     if (action !== 'upload') throw new Error('无效的文档操作。')
 

@@ -36,6 +36,8 @@ function setupImport(area: Given<'state' | 'options' | 'load'>): void {
     target = state.userBooks.get(state.chosenBook)
     files.click()
   })
+  const template = $<HTMLAnchorElement>('.hymn-template-link')
+  template.addEventListener('click', () => options.onFeedback(t('「{0}」已保存到下载文件夹。', [template.download])))
   files.addEventListener('change', () => {
     const picked = [...(files.files ?? [])]
     if (picked.length && !control.disabled) void run(picked)

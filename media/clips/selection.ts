@@ -33,8 +33,12 @@ export function remember(item: MediaItem | undefined): void {
   saveLater(writeSelection)
 }
 
+/** The shown entry that plays in the console. To choose another one would end it. */
+export const playingItem = (): MediaItem | undefined =>
+  state.type === 'audio' && audio.isPlaying() ? currentItems().find(({ id }) => id === audio.loadedId()) : undefined
+
 export const rememberedItem = (): MediaItem | undefined =>
-  currentItems().find(item => item.id === state.remembered[state.type])
+  playingItem() ?? currentItems().find(item => item.id === state.remembered[state.type])
 
 /** What the status line says while a sound is read; only this text is taken away with it. */
 let loadingText = ''

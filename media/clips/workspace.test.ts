@@ -212,9 +212,31 @@ test('of two cues the later one is heard, and none after a stop', async () => {
   expect(result).toEqual(['b', false, undefined])
 })
 
+test('the room shows the track that the service plays, and leaves it on', async () => {
+  const playing = () =>
+    page.evaluate(() => {
+      const { id, paused } = part.consoleState.mediaWorkspace!.backgroundState() ?? {}
+      return [id, paused, document.querySelector('#audio-track-name')!.textContent]
+    })
+  const play = (mediaId: string) =>
+    page.evaluate(id => part.consoleState.mediaWorkspace!.playBackground({ mediaId: id, title: id }), mediaId)
+  await page.click('#mode-media')
+  await page.click('#media-items [data-media-id="a"] > .imported-file-pick')
+  await page.click('#media-video')
+  await play('b')
+  await page.click('#media-audio')
+  await expect.poll(playing).toEqual(['b', false, 'b'])
+  await page.click('#mode-bible')
+  await play('a')
+  await page.click('#mode-media')
+  await expect.poll(playing).toEqual(['a', false, 'a'])
+})
+
 test('the next track stays silent when other sound takes over before its file is there', async () => {
   await page.click('#mode-media')
   await page.click('#media-items [data-media-id="b"] > .imported-file-pick')
+  // The sounds are short: on a busy machine one ends before the next step, which then starts none.
+  await page.check('#media-audio-loop')
   await page.locator('#media-audio-play:enabled').click()
   await page.waitForSelector('#audio-track[data-playback="playing"]')
   const step = (isSilenced: boolean) =>

@@ -9,7 +9,7 @@ import { importFiles, restoreFocus } from './list-update.ts'
 import { acceptedFiles, loadDefaultLists } from './lists.ts'
 import { closeRemoval, setupPanels } from './panels.ts'
 import { drawRows, isFiltered, matchingItems, refreshRows, setupRows } from './rows.ts'
-import { readSelection, remember, rememberedItem, select } from './selection.ts'
+import { playingItem, readSelection, remember, rememberedItem, select } from './selection.ts'
 import { currentItems, giveMedia, playerMoved, searchFor, state } from './state.ts'
 import { report } from './status.ts'
 import type { MediaWorkspace, MediaWorkspaceOptions } from './surroundings.ts'
@@ -170,6 +170,9 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
 
   const open = (): Promise<void> => {
     loading ??= load()
+    // The service may have begun another track since.
+    const playing = playingItem()
+    if (playing) void select(playing)
     return loading
   }
 

@@ -1,6 +1,7 @@
 // The current text of a role display, and the room that it shares with the texts beside it. Nobody scrolls there:
-// where they are too long together, what comes next and the stage note get smaller first, then the current text. What
-// is still too long is scrolled by the same share as the congregation's screens, by whole lines.
+// where they are too long together, what comes next and the stage note get a little smaller first, then the current
+// text, then the others again. What is still too long is scrolled by the same share as the congregation's screens, by
+// whole lines.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
@@ -8,11 +9,11 @@ import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit, type RoleText } from '../../stage/stage.ts'
 
 /** Captions rather get small than leave something out. */
-const leastWholeScale = 0.35
+const leastWholeScale = 0.3
 /** A speaker display is read from afar. */
 const leastReadScale = 0.5
-/** What comes next and the stage note. */
-const leastBesideScale = 0.5
+/** What comes next and the stage note: before the current text gets smaller, and after it. */
+const besideScales = { readable: 0.7, least: 0.5 }
 /** Heights that differ by less are equal but for rounding. */
 const roundingPx = 1
 
@@ -50,11 +51,11 @@ export function createCurrentText(role: DisplayRole): CurrentText {
       section.style.setProperty('--role-beside-scale', `${scale}`)
       return pixels(words, 'height') <= pixels(viewport, 'height')
     }
-    const scale = largestFit(leastBesideScale, 1, fits)
-    if (scale > leastBesideScale || fits(scale)) return
-    // Rather than hide lines of theirs, the current text gets smaller too.
+    const fitsBetween = (least: number, most: number) => fits(largestFit(least, most, fits))
+    if (fitsBetween(besideScales.readable, 1)) return
+    // The current text will get smaller, too.
     words.style.fontSize = `${largest * leastReadScale}px`
-    section.toggleAttribute('data-crowded', !fits(scale))
+    section.toggleAttribute('data-crowded', !fitsBetween(besideScales.least, besideScales.readable))
     words.style.fontSize = ''
   }
   const refit = () => {
@@ -62,18 +63,18 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     // The place is as large as the style allows once the text is too long for it.
     viewport.style.maxHeight = ''
     words.style.fontSize = ''
-    // The title of captions is never larger than their words.
-    section?.style.removeProperty('--role-text-size')
     const largest = pixels(words, 'fontSize')
     if (role === 'stage' && section) shareRoom(section, largest)
-    room = pixels(viewport, 'height')
     const fitsAt = (scale: number) => {
-      words.style.fontSize = `${largest * scale}px`
+      const size = `${largest * scale}px`
+      words.style.fontSize = size
+      // The title of captions is never larger than their words, and so leaves them more room.
+      section?.style.setProperty('--role-text-size', size)
+      room = pixels(viewport, 'height')
       return fits()
     }
     largestFit(role === 'stage' ? leastReadScale : leastWholeScale, 1, fitsAt)
     follow()
-    section?.style.setProperty('--role-text-size', `${pixels(words, 'fontSize')}px`)
   }
   return {
     element: viewport,

@@ -46,11 +46,11 @@ function createRender(
 ): RoleRender {
   new ResizeObserver(current.refit).observe(stage)
   let newest = 0
-  let endTime = () => {}
+  let stopClock = () => {}
   return async function render(live) {
     newest += 1
     const own = newest
-    endTime()
+    stopClock()
     const text = await readText(live)
     if (own !== newest) return true
     if (section.parentElement !== stage) stage.replaceChildren(section)
@@ -61,7 +61,7 @@ function createRender(
     section.lang = textLanguage(text.script || text.text || text.title)
     drawMore(live, text)
     current.show(live, text)
-    endTime = whenWordsChange(live, () => void render(live))
+    stopClock = whenWordsChange(live, () => void render(live))
     return true
   }
 }

@@ -12,6 +12,7 @@ import { createDecks } from './library/decks.ts'
 import { createEditing, type LoadEditor } from './library/editing.ts'
 import { setupImportGuide } from './library/import-guide.ts'
 import { createDeckList } from './library/list.ts'
+import { newTitle } from './library/names.ts'
 import { setupPagination } from './library/pagination.ts'
 import { setupRemoval } from './library/removal.ts'
 import { createTransfers } from './library/transfers.ts'
@@ -47,6 +48,7 @@ export function createLibrary(
     host: $('#presentation-list-header'),
     notice: report,
     canTransfer: () => !transfers.isBusy() && !editing.editor()?.isOpen(),
+    newTitle: title => newTitle(title, decks.all()),
     changed: decks.refresh,
   })
   const commands: CardCommands = {

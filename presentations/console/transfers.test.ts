@@ -59,7 +59,7 @@ test('a document leaves as a package and comes back as another document, once', 
   expect(file.name).toBe('A_B_ 活水？_.hxslides')
   await choose(file)
   await expect.poll(isBoothOpen).toBe(true)
-  expect(await cards()).toEqual(['A/B: 活水？?.', 'A/B: 活水？?.'])
+  expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', 'A/B: 活水？?.（新版导入）'])
   const deckId = (await page.evaluate(() => part.selection.current()?.deckId))!
   const hash = createHash('sha256').update(file.buffer).digest('hex')
   expect(library.get('presentations', deckSourceKey(hash))).toBe(deckId)
@@ -165,6 +165,17 @@ test('a file that an earlier version took becomes a document of its own beside t
   expect(library.get('presentations', deckSourceKey(`pptx-v16:${hash}`))).toBe('a')
   const { slides } = library.get('presentations', deckId) as PresentationDocument
   expect(slides.map(({ elements }) => elements![0]!.text ?? '')).toEqual(['活水', ''])
+})
+
+test('a corrected file is told from the one before it by its title', async () => {
+  for (const text of ['山成', '山城', '山诚']) {
+    const buffer = Buffer.from(await makePptx({ slides: [shape('own', { text })] }))
+    const before = await selected()
+    await choose({ name: '主日.pptx', buffer })
+    await expect.poll(selected).not.toBe(before)
+  }
+  const titles = ['主日.pptx', '主日.pptx（新版导入）', '主日.pptx（新版导入）（新版导入）']
+  expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', ...titles])
 })
 
 test('a document that was kept as a PDF becomes pages with its first edit, and its file comes in beside it', async () => {

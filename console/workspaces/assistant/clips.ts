@@ -32,6 +32,8 @@ export async function checkClip(type: MediaType, mediaId: string, signal: AbortS
 
 let playing: { box: HTMLElement; player: HTMLVideoElement; source: string } | undefined
 
+export const playsAssistantVideo = (): boolean => playing?.player.paused === false
+
 export function stopAssistantVideo(): void {
   if (!playing) return
   const { box, player, source } = playing

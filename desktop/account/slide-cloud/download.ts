@@ -10,6 +10,8 @@ import { putLink } from './links.ts'
 export interface DownloadOptions extends Journey {
   id: unknown
   version: unknown
+  /** What it is called here; absent: as in the cloud. */
+  title: unknown
 }
 
 interface CloudCopy {
@@ -66,13 +68,14 @@ async function fetchAssets(options: DownloadOptions, { manifest, parts, uploadId
 
 export async function downloadDeck(options: DownloadOptions): Promise<{ deckId: string; title: string }> {
   const { library, session } = options
-  const { id, version } = options
+  const { id, version, title } = options
   const copy = readCopy(await session.control('restore', { id, version }), options)
   await fetchAssets(options, copy)
   session.active()
   const { manifest, updated: synced } = copy
   const deckId = randomUUID()
-  const deck = { ...manifest.document, deckId, revision: randomUUID() }
+  const name = typeof title === 'string' && { title }
+  const deck = { ...manifest.document, ...name, deckId, revision: randomUUID() }
   const details = deckDetails(deck as unknown as StoredDocument)
   const link = {
     cloudId: manifest.cloudId,

@@ -10,7 +10,7 @@ import { deckDetails } from '../../../slides/deck-details.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
 import { sourceHash } from '../../pages.ts'
 import type { SourceExtension } from '../../presentation-import.ts'
-import { fitTitle } from './names.ts'
+import { fitTitle, newTitle } from './names.ts'
 
 /**
  * The importer's version stands before the hash of each file that it has made a document from. A file that an
@@ -113,7 +113,8 @@ export function createImports({ decks, added }: ImportsOptions): Imports {
     const known = await findSource(hash)
     if (known && !selectAfter) return known
     if (known) throw duplicateError()
-    const details = await storeImport(await read(), hash)
+    const document = await read()
+    const details = await storeImport({ ...document, title: newTitle(document.title, decks()) }, hash)
     added(details, selectAfter)
     return details.deckId
   }

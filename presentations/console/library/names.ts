@@ -1,5 +1,6 @@
 // What documents and their packages are called.
 
+import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { cutText } from '../../../common/ui-actions.ts'
 
@@ -10,6 +11,13 @@ const titleLimit = 80
 export function fitTitle(name: string, pattern = '{0}', nameLimit = titleLimit): string {
   const room = titleLimit - t(pattern, ['']).length
   return t(pattern, [cutText(name, Math.min(nameLimit, room))])
+}
+
+/** Two documents of one name can't be told apart, and last week's would go on the wall: the new one says that it is. */
+export function newTitle(title: string, decks: readonly DeckDetails[]): string {
+  const marked = fitTitle(title, '{0}（新版导入）')
+  // Where nothing more fits in, it stays the same.
+  return marked !== title && decks.some(deck => deck.title === title) ? newTitle(marked, decks) : title
 }
 
 /** A file name without what file systems refuse. */
