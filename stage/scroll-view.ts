@@ -75,7 +75,7 @@ export function stageViewport(stage: HTMLElement): HTMLElement | undefined {
 const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight - viewport.clientHeight
 
 /** Which text stands on the stage: see `ScrollView`. */
-export const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
+const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
 
 /** How far people had read when the stage was last drawn beside their screens. */
 const readScrolls = new WeakMap<HTMLElement, number>()
