@@ -283,6 +283,42 @@ test('a page whose texts fit once they are smaller shows them, with its original
   expect(colliding!.style!.size! * 1.2 * 2).toBeLessThan(131)
 })
 
+test('words that only leave their own box are shown there', async () => {
+  const text = (top: number, height: number, size = 2800, body = '<a:bodyPr anchor="ctr"/>') =>
+    shape('text', {
+      properties: place(100, top, 200, height),
+      text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
+      body,
+    })
+  const pages: [name: string, mode: string, shapes: string][] = [
+    ['a page number in a low box', 'elements', text(700, 18, 1200)],
+    ['one at the edge of the page', 'elements', text(732, 18, 1200)],
+    ['two lines in a box for one', 'elements', text(300, 30)],
+    ['words over the edge of the page', 'original', text(715, 30)],
+    ['words on other words', 'original', text(300, 30) + text(325, 100)],
+    ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
+  ]
+  const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(pages.map(() => ({ content: words }))) })
+  expect(slides.map(({ sourceMode }, index) => [pages[index]![0], sourceMode])).toEqual(
+    pages.map(([name, mode]) => [name, mode]),
+  )
+  expect(slides[0]).toMatchObject({
+    referenceImage: expect.anything(),
+    conversionWarnings: ['此页部分文字超出文本框，请核对原稿。'],
+  })
+})
+
+test('rows of a table grow with words that have no room in its frame', async () => {
+  const rows = row('Living waters, living waters').repeat(3)
+  const table = frame(`<a:tbl><a:tblGrid><a:gridCol w="1"/></a:tblGrid>${rows}</a:tbl>`)
+  const { slides } = await importFile('主日.pptx', await makePptx({ slides: [table] }))
+  const { height, tableData } = slides[0]!.elements![0]!
+  // Two lines each, where the frame has 48 for a row.
+  expect(Math.min(...tableData!.rows)).toBeGreaterThan(100)
+  expect(height).toBeGreaterThan(300)
+})
+
 test('a chart that says more than ours shows its original', async () => {
   const numbers = (format: string) =>
     `<c:cat><c:numRef><c:numCache><c:formatCode>${format}</c:formatCode><c:pt idx="0"><c:v>2026</c:v></c:pt></c:numCache></c:numRef></c:cat>`
@@ -389,6 +425,24 @@ test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {
     expect(importSource).toMatchObject({ filename: '旧.ppt', extension: '.ppt', pdf: 'application/octet-stream' })
   }
   expect((await runImport('旧.ppt', ppt)).error).toMatch(/^无法自动导入旧版 PPT。请用 WPS 演示打开原文件/)
+})
+
+test('pages of a PPT take their pictures from the PPT itself, and show them in place of its 艺术字', async () => {
+  const wordArt = shape('words', {
+    text: 'Living waters',
+    body: '<a:bodyPr wrap="none"><a:prstTxWarp prst="textPlain"/></a:bodyPr>',
+  })
+  const pptx = await makePptx({ slides: [{ shapes: oldPicture('picture'), targets }, wordArt, shape('plain')], files })
+  const pdf = coloredPages(3)
+  const look = async (name: string, file: Uint8Array) =>
+    (await importFile(name, file, { pptx, pdf })).slides.map(({ sourceMode, referenceImage }) => [
+      sourceMode,
+      referenceImage,
+    ])
+  const [first, second] = ['#f00', '#0f0'].map(color => `image/webp 1600 × 900 ${color}`)
+  const plain = ['elements', undefined]
+  expect(await look('旧.ppt', new Uint8Array([0xd0]))).toEqual([['original', first], ['original', second], plain])
+  expect(await look('主日.pptx', pptx)).toEqual([['original', first], ['elements', second], plain])
 })
 
 test('a locked PPT says so at once', async () => {

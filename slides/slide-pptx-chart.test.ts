@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createDrawingContext } from '../testing/drawing-context.ts'
 import type { ChartSeries, ImportedChart } from './chart-types.ts'
-import { chartLabel, chartNumber } from './slide-pptx-chart/label-text.ts'
+import { chartDate, chartLabel, chartNumber } from './slide-pptx-chart/label-text.ts'
 import { axisLimits, axisTicks, createValueScale } from './slide-pptx-chart/scale.ts'
 import { drawPptxChart } from './slide-pptx-chart.ts'
 
@@ -46,6 +46,22 @@ test('numbers follow their format code', () => {
   for (const [value, format, text, percent] of cases) {
     expect(chartNumber(value, format, percent), `${value} as ${format}`).toBe(text)
   }
+})
+
+test('days follow their format code, and other numbers have none', () => {
+  const cases: [format: string, text: string | undefined][] = [
+    ['yyyy/m/d', '2026/1/4'],
+    ['[$-804]yyyy"年"m"月"d"日";@', '2026年1月4日'],
+    ['yyyy年mm月dd日', '2026年01月04日'],
+    ['yyyy\\-mm\\-dd', '2026-01-04'],
+    ['d\\-mmm\\-yy', '4-Jan-26'],
+    ['dddd, mmmm d', 'Sunday, January 4'],
+    ['m/d/yyyy h:mm AM/PM', '1/4/2026'],
+    ...['', 'General', 'Standard', 'G/通用格式', '0', '#,##0.00', '0"d"', '0%', 'h:mm', '[h]:mm', 'mm:ss'].map(
+      (format): [string, undefined] => [format, undefined],
+    ),
+  ]
+  for (const [format, text] of cases) expect(chartDate(46_026.375, format), format).toBe(text)
 })
 
 test('a label joins what it shows, or fills in its own text', () => {

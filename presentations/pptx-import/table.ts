@@ -10,6 +10,8 @@ import { warnings } from './warnings.ts'
 import { childOf, childrenOf, clamp, flagAttribute, numberAttribute } from './xml.ts'
 
 const cellLimit = 2500
+/** Google Slides writes this as the width and height of every table, whatever its columns and rows say. */
+const googleSideEmu = 3_000_000
 
 interface Cell {
   span: CellSpan
@@ -131,6 +133,7 @@ export async function readPptxTable(
   const place = transform && readFrame(transform)
   const heights = readRowHeights(rowElements, place?.height ?? 0)
   const grid = { width: sum(widths), height: sum(heights) }
+  if (place?.width === googleSideEmu && place.height === googleSideEmu) Object.assign(place, grid)
   const cellCount = widths.length * heights.length
   const isMeasurable = [place?.width, place?.height, grid.width, grid.height].every(length => (length ?? 0) > 0)
   if (cellCount === 0 || cellCount > cellLimit || !place || !isMeasurable) {

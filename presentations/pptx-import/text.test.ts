@@ -371,6 +371,18 @@ test('a table fills its frame, with merged cells and one line between neighbours
   expect(cells[0]![1]!.edges).toMatchObject({ lnL: { stroke: '#abcdef', dashed: false } })
 })
 
+test('a table from Google Slides is as large as its columns and rows', async () => {
+  const { objects } = await readTable({
+    columns: [914_400, 2_743_200],
+    rows: [[457_200, cell('a') + cell('b')]],
+    transform: '<a:xfrm><a:off x="914400" y="914400"/><a:ext cx="3000000" cy="3000000"/></a:xfrm>',
+  })
+  const box = { x: 120, y: 120, width: 480, height: 60 }
+  expect(objects).toMatchObject([
+    Object.fromEntries(Object.entries(box).map(([key, size]) => [key, expect.closeTo(size)])),
+  ])
+})
+
 test('centred words of a cell have the room that hangs before them', async () => {
   const centred = cell('Group').replace('<a:p>', '<a:p><a:pPr marL="342900" indent="-342900" algn="ctr"/>')
   const { objects } = await readTable({ columns: [914_400], rows: [[914_400, centred]] })

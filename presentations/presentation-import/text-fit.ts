@@ -1,10 +1,13 @@
 // Measures the texts of imported pages: other fonts and other line breaks may need more room than the file gives them.
 
-import { fitImportedTableRows, importedTextOverflows } from '../../slides/slide-objects.ts'
+import { slidePageSize } from '../../slides/slide-geometry.ts'
+import { fitImportedTableRows, growTableRows, importedTextOverflows } from '../../slides/slide-objects.ts'
 import {
   fitImportedTextAbove,
+  importedLineBoxes,
   importedTextCollisions,
   objectTextOverflow,
+  shareBefore,
   type TextContext,
 } from '../../slides/slide-text.ts'
 import type { ImportedObject, ImportedSlide } from '../pptx-import.ts'
@@ -24,6 +27,24 @@ function shrinkTexts(context: TextContext, elements: readonly ImportedObject[]):
   }
 }
 
+/** The object in a box that holds all of its words; nothing where they can't be read beyond their own box. */
+function withRoom(context: TextContext, object: ImportedObject, pageHeight: number): ImportedObject | undefined {
+  if (!importedTextOverflows(context, [object])) return object
+  const measure = objectTextOverflow(context, object)
+  if (!measure || measure.horizontal || object.rotation || object.pptxClipText) return undefined
+  const y = object.y + (object.height - measure.requiredHeight) * shareBefore(object.verticalAlign)
+  const whole = { ...object, y, height: measure.requiredHeight }
+  const lines = importedLineBoxes(context, whole)
+  return lines.length > 0 && lines.every(({ top, bottom }) => top >= 0 && bottom <= pageHeight) ? whole : undefined
+}
+
+/** Whether words leave the page, are too wide, or run into others. */
+function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {
+  const objects = elements.map(object => withRoom(context, object, pageHeight))
+  const readable = objects.filter(object => object !== undefined)
+  return readable.length < objects.length || importedTextCollisions(context, readable).size > 0
+}
+
 /**
  * Gives the texts of the page the room that there is, and says on the page what to check. Only what still has none
  * shows the original: the converter lacks the same fonts, and lets words run over the edge.
@@ -40,19 +61,26 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
     slide.showsOriginal = true
     flag('此页重新分配了表格行高，原稿画面可供核对。')
   }
-  if (importedTextOverflows(context, elements)) {
+  const overflows = importedTextOverflows(context, elements)
+  if (overflows) {
     flag('此页部分文字超出文本框，请核对原稿。')
     shrinkTexts(context, elements)
-    if (importedTextOverflows(context, elements)) slide.showsOriginal = true
   }
   const clearances = importedTextCollisions(context, elements)
-  if (clearances.size === 0) return
-  slide.textCollisions = true
-  flag('此页文字可能与相邻对象重叠，请核对原稿。')
+  if (clearances.size > 0) {
+    slide.textCollisions = true
+    flag('此页文字可能与相邻对象重叠，请核对原稿。')
+  }
   for (const [object, clearance] of clearances) {
     const smaller = { ...object, pptxAutoFit: true }
     fitImportedTextAbove(context, smaller, clearance)
     Object.assign(object, { style: smaller.style, paragraphs: smaller.paragraphs })
   }
-  if (importedTextCollisions(context, elements).size > 0) slide.showsOriginal = true
+  if (!overflows && clearances.size === 0) return
+  const { height } = slidePageSize(slide)
+  if (hidesWords(context, elements, height)) slide.showsOriginal = true
+  // In the programs that tables come from, rows grow with their words, and files may hold the heights from before.
+  for (const table of tables) {
+    if (importedTextOverflows(context, [table])) growTableRows(context, table, height - table.y)
+  }
 }

@@ -59,6 +59,8 @@ export function tableDrawing(table: SlideObject): SlideObject[] {
       if (owner?.row === row && owner.column === column) {
         contents.push({
           ...content,
+          // What doesn't fit would stand on the words of the next row.
+          ...(!content.pptxText && { pptxClipText: true }),
           ...(border && { stroke: 'none' }),
           ...boxBetween(owner, columns, rows),
         })

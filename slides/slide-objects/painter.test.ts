@@ -19,6 +19,8 @@ const wideWords = {
   style: { size: 40, color: '#00ff00', highlight: '#00ff00' },
 }
 
+const highWords = { ...wideWords, wrap: true }
+
 const verseNumber = { baseline: 0.3, color: '#00ff00', highlight: '#00ff00' }
 
 type Look = [name: string, object: Partial<SlideObject>, colors: Record<string, string>]
@@ -32,7 +34,16 @@ const looks: Look[] = [
   ['an icon, which has no inside', { shape: 'icon-target', stroke: '#0000ff', strokeWidth: 1 }, { '90,38': none }],
   ['an imported outline', { pptxPath: 'M0 0H12V24H0Z' }, { '30,30': '#ff0000', '100,30': none }],
   ['imported words that are wider than their box', wideWords, { '180,50': '#00ff00' }],
-  ['imported words that are higher than their box', { ...wideWords, wrap: true }, { '70,105': '#00ff00' }],
+  ['imported words that are higher than their box', highWords, { '70,105': '#00ff00' }],
+  ['own words that are higher than their box', { ...highWords, pptxText: false }, { '70,105': '#00ff00' }],
+  [
+    'own words in a table, which would run into the next row',
+    {
+      kind: 'table',
+      tableData: { columns: [1], rows: [1], cells: [[{ ...highWords, kind: 'text', pptxText: false }]] },
+    },
+    { '70,50': '#00ff00', '70,105': none },
+  ],
   ['words that are to be cut off', { ...wideWords, pptxClipText: true }, { '110,50': '#00ff00', '180,50': none }],
   [
     'letters with an outline below them',

@@ -98,10 +98,10 @@ function enterTextFrame(ctx: DrawingContext, element: SlideObject, frame: SlideO
 export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   const textFrame = rotatedTextFrame(object)
   enterTextFrame(ctx, object, textFrame)
-  const { element, layout, overflow, allowOverhang } = fittedObjectText(ctx, textFrame)
+  const { element, layout, overflow } = fittedObjectText(ctx, textFrame)
   const isWritten = object.id !== undefined && object.id === ctx.writtenObject
-  // Where it comes from, imported text runs out of a box that is too small.
-  const isWhole = isWritten || allowOverhang || (object.pptxText && !object.pptxClipText)
+  // Words run out of a box that is too small, as one sees them while writing, unless they are to be cut off.
+  const isWhole = isWritten || !object.pptxClipText
   // Text that fits is drawn faster without a clip.
   if (overflow && !isWhole) {
     ctx.beginPath()
@@ -114,6 +114,7 @@ export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   }
   ctx.textAlign = 'left'
   ctx.textBaseline = element.pdfBaseline === undefined ? 'middle' : 'alphabetic'
-  const end = isWhole ? Infinity : element.width
+  // Letters of a PDF are narrowed to their box.
+  const end = isWhole && element.pdfBaseline === undefined ? Infinity : element.width
   for (const line of positionedTextLines(element, layout)) drawLine(ctx, line, element, end)
 }

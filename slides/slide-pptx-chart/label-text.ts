@@ -43,6 +43,34 @@ export function chartNumber(value: number, format: unknown, percent = false): st
   return suffix && !isScaled ? `${text}%` : text
 }
 
+/** Between the day that spreadsheets count from and the first of 1970. */
+const daysBefore1970 = 25_569
+const dayMs = 86_400_000
+
+const dateParts: Record<string, Intl.DateTimeFormatOptions> = {
+  yyyy: { year: 'numeric' },
+  yy: { year: '2-digit' },
+  mmmm: { month: 'long' },
+  mmm: { month: 'short' },
+  mm: { month: '2-digit' },
+  m: { month: 'numeric' },
+  dddd: { weekday: 'long' },
+  ddd: { weekday: 'short' },
+  dd: { day: '2-digit' },
+  d: { day: 'numeric' },
+}
+
+/** A day as a spreadsheet's format code writes it, without its time; nothing for numbers under other codes. */
+export function chartDate(days: number, format: string): string | undefined {
+  // Brackets name languages and colours.
+  const [code = ''] = format.replaceAll(/\[.*?\]/g, '').split(/;|h/i)
+  if (!/^(?=.*[ymd])(?:[ymd]|[^\w#?%:])+$/i.test(code.replaceAll(/".*?"|\\./g, ''))) return undefined
+  const date = new Date((days - daysBefore1970) * dayMs)
+  const write = (part: string) =>
+    date.toLocaleDateString('en-US', { timeZone: 'UTC', ...dateParts[part.toLowerCase()] })
+  return code.replaceAll(/"(.*?)"|\\(.)|y+|m+|d+/gi, (part, quoted, escaped) => quoted ?? escaped ?? write(part)).trim()
+}
+
 /** `fraction` is the point's share of the whole, where the chart has one. */
 export function chartLabel(style: DataLabelStyle, value: number, name: string, fraction?: number): string {
   const valueText = chartNumber(value, style.format)

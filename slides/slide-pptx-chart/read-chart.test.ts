@@ -106,6 +106,15 @@ test('a column chart brings its points, look and axes', async () => {
   })
 })
 
+test('points by date have their days as names', async () => {
+  const labels = async (beside: string) => {
+    const chart = plot(columns(ser([1, 2, 3], numbers('cat', [46_026, null, 'Easter'], 'yyyy/m/d'))))
+    return (await read(chart.replace('<c:chart>', `${beside}<c:chart>`)))?.labels
+  }
+  expect(await labels(set('date1904=0'))).toEqual(['2026/1/4', '2', 'Easter'])
+  expect(await labels(set('date1904=1'))).toEqual(['2030/1/5', '2', 'Easter'])
+})
+
 test('columns with lines are one chart, the columns first', async () => {
   const secondAxis = `<c:valAx>${set('axId=4')}<c:numFmt formatCode="0.0"/></c:valAx>`
   const combine = (lineAxis: string, bars?: string) =>

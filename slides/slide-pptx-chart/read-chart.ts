@@ -15,6 +15,7 @@ import {
   withoutGaps,
 } from './chart-xml.ts'
 import { seriesColor } from './frame.ts'
+import { chartDate } from './label-text.ts'
 import { findAxes, readAxes, readGrid, readXAxis } from './read-axes.ts'
 import { type ChartContext, readPointFills, readSeries, type SeriesElement } from './read-series.ts'
 import { pptxChartPoints, seriesLimit, textLimit, validPptxChart, xyChart } from './record.ts'
@@ -102,10 +103,24 @@ interface Points {
   hasValues: boolean
 }
 
+/** Files of old Macs count the days from 1904 on. */
+const macDays = 1462
+
+/** The names that a series gives to its points; days are kept as numbers. */
+function readNames(series: Element): (string | undefined)[] {
+  const source = childOf(series, 'cat')
+  const format = firstBelow(source, 'formatCode')?.textContent ?? ''
+  const skipped = flagOf(series.ownerDocument.documentElement, 'date1904') ? macDays : 0
+  return cacheValues(source).map(text => {
+    const number = parseNumber(text)
+    return number === undefined ? text : (chartDate(number + skipped, format) ?? text)
+  })
+}
+
 /** The names of the points; points of scatter and bubble charts have only numbers. */
 function readPoints(series: readonly Element[], isXy: boolean): Points {
   const textsOf = (name: string) => series.map(element => cacheValues(childOf(element, name)))
-  const names = textsOf(isXy ? 'xVal' : 'cat')
+  const names = isXy ? textsOf('xVal') : series.map(readNames)
   const values = textsOf(isXy ? 'yVal' : 'val')
   const count = Math.max(...[...names, ...values].map(({ length }) => length))
   const labels = Array.from({ length: count }, (_, index) => {

@@ -24,7 +24,7 @@ function isPainted(object: SlideObject): boolean {
 }
 
 /** Where the letters of imported text are, line by line. */
-function lineBoxes(ctx: TextContext, object: SlideObject): Bounds[] {
+export function importedLineBoxes(ctx: TextContext, object: SlideObject): Bounds[] {
   if (!object.pptxText || object.pptxVertical || object.pptxTextRotation || !object.text?.trim()) return []
   const { element, layout } = fittedObjectText(ctx, object)
   if (isVerticalLayout(layout)) return []
@@ -58,7 +58,7 @@ const boxOf = ({ x, y, width, height }: SlideObject): Bounds => ({
 
 /** For each text that is run into: the height that would keep it clear. */
 export function importedTextCollisions(ctx: TextContext, objects: readonly SlideObject[]): Map<SlideObject, number> {
-  const candidates = objects.filter(isUpright).map(object => ({ object, lines: lineBoxes(ctx, object) }))
+  const candidates = objects.filter(isUpright).map(object => ({ object, lines: importedLineBoxes(ctx, object) }))
   const clearances = new Map<SlideObject, number>()
   for (const [index, { object, lines }] of candidates.entries()) {
     if (lines.length === 0) continue
