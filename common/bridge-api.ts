@@ -61,6 +61,7 @@ export interface RequestChannels {
     args: [action: string, value?: unknown, extension?: string, output?: string]
     result: Uint8Array | string | number | null
   }
+  /** Bundles of whole services, under the name that they had first. The library's copies are another thing. */
   'flow-backup:control': { args: [action: string, id?: string]; result: unknown }
   'motion-backgrounds:control': { args: [action: string, id?: string]; result: MotionBackground[] | undefined }
   'subscription:control': {

@@ -35,6 +35,7 @@ export { createLongList, type LongList, type LongRow } from './ui-actions/long-l
 export { atNextSecond } from './ui-actions/next-second.ts'
 export { type NumberLimits, numberField } from './ui-actions/number-field.ts'
 export { createOutcome, type Outcome, Overtaken, Refusal } from './ui-actions/outcome.ts'
+export { plainLineEnds, setupPastedLines } from './ui-actions/pasted-lines.ts'
 export { loadPdfRenderer, openPdf, type PdfOptions } from './ui-actions/pdf.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'
 export { anchorCommandPopover, bindMenuKeys } from './ui-actions/popovers.ts'

@@ -1,7 +1,7 @@
 // Starts the console: every part of the page in its fixed order. The page counts as started when this
 // module has run to its end; an error on the way ends the start there.
 import { drawNow } from '../common/signals.ts'
-import { $, drawPageIcons } from '../common/ui-actions.ts'
+import { $, drawPageIcons, setupPastedLines } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
 import { startOperatorMonitor } from '../output/operator-monitor.ts'
@@ -66,6 +66,7 @@ $('#presentation-quick-use').addEventListener('click', () => {
   consoleState.presentation.openQuick(document.activeElement as HTMLElement | null)
 })
 initializeFileUploads()
+setupPastedLines()
 initializeSelects()
 
 // The operator can already work while the scripture is read, and the account shows once it is known. What can be pressed

@@ -127,6 +127,35 @@ test('the panel leads on by the screen with the most text, until its end is seen
   expect(shares).toEqual([0.72, 1])
 })
 
+test('a passage that is mended goes on where the screens stand, also after a look at another mode', async () => {
+  await select(0, 29)
+  await push()
+  await page.locator('#projection-display-feedback', { hasText: '已上屏 · 2 块屏幕' }).waitFor()
+  const text = page.locator('#preview .stage-scroll-viewport')
+  const place = () => text.evaluate(text => text.scrollTop / (text.scrollHeight - text.clientHeight))
+  await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
+  await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
+  await page.evaluate(() => {
+    const { preview } = part.panelState
+    const groups = structuredClone(preview.groups)
+    groups[0]![0]!.text = '改正了的经文'
+    const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
+    preview.snapshot = { ranges: preview.ranges, groups, ...edition, manualEditId: 'edit' }
+    part.drawNow()
+  })
+  expect(await frame()).toBe('ready')
+  expect(await place()).toBeGreaterThan(0.9)
+  await page.evaluate(() => {
+    for (const mode of ['presentation', 'bible'] as const) {
+      part.consoleState.mode = mode
+      part.drawNow()
+    }
+  })
+  expect(await place()).toBeGreaterThan(0.9)
+  await push()
+  expect((await storedLive(page)).scroll).toBeGreaterThan(0.9)
+})
+
 test('the push needs a passage, a display and a free output', async () => {
   const usable = () => page.locator('#push').isEnabled()
   await page.evaluate(() => {

@@ -27,7 +27,7 @@ function openChannels(platform = 'win32') {
   channels.registerReminders(host, createReminderWindows(host, outputs))
   const flow = { title: ' <?> ', count: 2, totalBytes: 5, issues: [] as string[], issueItems: [], manifest: { a: 1 } }
   const writeBundle = vi.fn(async () => {})
-  channels.registerFlowBackup(host, {
+  channels.registerFlowBundles(host, {
     inspectFlow: () => flow,
     writeBundle,
     readBundle: async path => ({ path }),

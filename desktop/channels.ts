@@ -13,6 +13,6 @@ export {
   registerPreferences,
   registerZoom,
 } from './channels/console.ts'
-export { registerFlowBackup } from './channels/flow-backup.ts'
+export { registerFlowBundles } from './channels/flow-bundle.ts'
 export { registerPresentations, registerProjection, registerReminders } from './channels/projection.ts'
 export { registerUpdates } from './channels/updates.ts'

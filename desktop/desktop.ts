@@ -176,7 +176,7 @@ function runHost(
 
   const router = createRouter({ applicationDirectory, library, fileLibrary, contentRoutes })
   shell.protocol.handle(privateScheme, router)
-  channels.registerFlowBackup(host)
+  channels.registerFlowBundles(host)
   channels.registerReminders(host, reminders)
   channels.registerZoom(host)
   channels.registerGuide(host, configuration.userGuideUrl)

@@ -10,7 +10,6 @@ import {
   readdirSync,
   readFileSync,
   renameSync,
-  rmdirSync,
   rmSync,
   statSync,
   truncateSync,
@@ -144,9 +143,14 @@ test('when the disk takes no more, saving fails, all that was saved is there lat
 const smallDisk = mkdtempSync(join(tmpdir(), 'small-disk-'))
 const hasSmallDisk = spawnSync('mount', ['-t', 'tmpfs', '-o', 'size=24m', 'tmpfs', smallDisk]).status === 0
 
-afterAll(() => {
-  if (hasSmallDisk) spawnSync('umount', [smallDisk])
-  rmdirSync(smallDisk)
+/** Takes the disk away once its input ends, with this process at the latest: a killed run leaves nothing mounted. */
+const cleaner = spawn('sh', ['-c', 'read _; umount -l "$0"; rmdir "$0"', smallDisk], {
+  stdio: ['pipe', 'ignore', 'ignore'],
+  detached: true,
+})
+afterAll(async () => {
+  cleaner.stdin.end()
+  await once(cleaner, 'exit')
 })
 
 test.skipIf(!hasSmallDisk)('on a full disk old copies give way to what is saved, then saving says so', async () => {

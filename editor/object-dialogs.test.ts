@@ -73,13 +73,13 @@ const paste = (name: string, text: string) =>
 test('cells from a spreadsheet spread over the grid from the field on, as far as it can grow', async () => {
   const table = newSlideTable('日程', 2, 2)
   await openData({ ...table, id: 'table' })
-  await paste('第 2 行，第 2 列', '时间\t内容\r\n9:30\t"唱诗\n""活水""的江河"\r\n')
+  await paste('第 2 行，第 2 列', '时间\t内容\v地点\r\n9:30\t"唱诗\n""活水""的江河"\r\n')
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
   const object = await stored()
   expect(object?.tableData?.cells.map(row => row.map(({ text }) => text))).toEqual([
     ['', '', ''],
-    ['', '时间', '内容'],
+    ['', '时间', '内容\n地点'],
     ['', '9:30', '唱诗\n"活水"的江河'],
   ])
 
@@ -96,14 +96,41 @@ test('cells from a spreadsheet spread over the grid from the field on, as far as
   expect(chartData?.slice(0, 2)).toEqual([expect.anything(), { label: '0年', value: 1100.5 }])
 })
 
-test('Escape drops what was typed, as the button beside it does', async () => {
+test('money is a number in a chart, however a spreadsheet shows it', async () => {
+  const amounts: [string, string][] = [
+    [' 12,340.00 ', '12340.00'],
+    ['¥9,870.50', '9870.50'],
+    [' ¥ (1,234.00)', '-1234.00'],
+    ['-US$ 1,234,567.5', '-1234567.5'],
+    [' ￥-   ', '0'],
+    ['-', ''],
+    ['1.5E+06', '1.5E+06'],
+    ['第 3 季', ''],
+  ]
+  await openData({ ...newSlideChart('柱状图', number => `类别 ${number}`), id: 'chart' })
+  await paste('第 1 行，第 2 列', amounts.map(([shown]) => shown).join('\r\n'))
+  const fields = await dialog()
+    .locator('[type="number"]')
+    .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
+  expect(fields).toEqual(amounts.map(([, number]) => number))
+})
+
+test('Escape closes the dialog only while nothing was typed, the button drops it', async () => {
   await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
   const before = await stored()
-  await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).fill('上午')
+  const cell = dialog().getByLabel('第 1 行，第 1 列', { exact: true })
+  await cell.fill('上午')
+  // The browser lets a page hold a dialog against the first press alone.
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  expect(await cell.inputValue()).toBe('上午')
+  await cell.fill('')
   await page.keyboard.press('Escape')
   await dialog().waitFor({ state: 'hidden' })
+  await page.evaluate(() => part.openSlideData(part.selectedObject()!))
+  await cell.fill('上午')
+  await press('取消')
+  await dialog().waitFor({ state: 'hidden' })
   expect(await stored()).toEqual(before)
-  expect(await page.locator('dialog[open]').count()).toBe(0)
 })
 
 test('rows grow with what is written into them', async () => {

@@ -2,7 +2,7 @@
 // page only when it is applied.
 
 import { t } from '../common/i18n.ts'
-import { createFormDialog, element } from '../common/ui-actions.ts'
+import { createFormDialog, element, sameJson } from '../common/ui-actions.ts'
 import { tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { SlideObject, SlideTable } from '../slides/types.ts'
@@ -30,7 +30,13 @@ function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent
 }
 
 /** `submit` answers false while the dialog is to stay. */
-function showObjectDialog(title: string, content: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
+function showObjectDialog(
+  title: string,
+  content: HTMLElement,
+  submit: () => boolean,
+  applyLabel = t('应用'),
+  isChanged?: () => boolean,
+): void {
   finishCanvasText()
   const { dialog, open } = createFormDialog({
     id: 'slide-object-dialog',
@@ -38,6 +44,7 @@ function showObjectDialog(title: string, content: HTMLElement, submit: () => boo
     title,
     content: [content],
     confirm: element('button', 'primary', applyLabel),
+    isChanged,
     submit() {
       if (submit()) dialog.close()
     },
@@ -61,7 +68,8 @@ function changeOf(object: SlideObject | undefined): (change: () => void) => bool
 }
 
 function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
-  showObjectDialog(title, grid.element, submit, applyLabel)
+  const former = grid.read()
+  showObjectDialog(title, grid.element, submit, applyLabel, () => !sameJson(grid.read(), former))
   const { row = 0, column = 0 } = readTable().range ?? {}
   grid.focus(row, column)
 }

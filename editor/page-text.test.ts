@@ -127,17 +127,17 @@ test('only plain text is pasted, and only into what has the focus', async () => 
     page.evaluate(() => {
       const clipboardData = new DataTransfer()
       clipboardData.setData('text/html', '<b>人</b>')
-      clipboardData.setData('text/plain', '人\r\n若\r')
+      clipboardData.setData('text/plain', '人\r\n若\v渴\u2028了\r')
       const target = document.querySelector('#slide-body')!
       target.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
     })
   await select(0, 0)
   await paste()
-  expect((await slide()).body).toBe('人\n若\n渴')
+  expect((await slide()).body).toBe('人\n若\n渴\n了\n渴')
   await page.keyboard.press('Control+A')
   await page.locator('#slide-editor-preview').focus()
   await paste()
-  expect((await slide()).body).toBe('人\n若\n渴')
+  expect((await slide()).body).toBe('人\n若\n渴\n了\n渴')
 })
 
 test('on the canvas a colour goes to the selected letters, a size to the whole title', async () => {

@@ -107,6 +107,38 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   expect(await feedback(), 'it lies over the hymnal').toBe('')
 })
 
+test('words from a slide come in lines, and Escape throws none away', async () => {
+  const isOpen = () => page.locator('dialog[open]').count()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(() => navigator.clipboard.writeText('奇异恩典\v何等甘甜\u2028我罪已得赦免\u2029今被寻回'))
+  const lines = '奇异恩典\n何等甘甜\n我罪已得赦免\n今被寻回'
+
+  await page.click('#add-custom-hymn')
+  const typed = page.locator('#custom-hymn-form [name="lyrics"]')
+  await typed.press('Control+v')
+  expect(await typed.inputValue()).toBe(lines)
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  expect(await isOpen()).toBe(1)
+  await page.keyboard.press('Control+z')
+  expect(await typed.inputValue()).toBe('')
+  await page.keyboard.press('Escape')
+  await expect.poll(isOpen).toBe(0)
+
+  await page.click('.hymn-result > .row:has-text("清晨颂赞")')
+  await menu('#hymn-lyrics-edit')
+  const edited = page.locator('#hymn-lyrics-editor textarea')
+  await edited.press('Control+a')
+  await edited.press('Control+v')
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  expect(await edited.inputValue()).toBe(lines)
+  await page.click('#hymn-lyrics-editor >> text=取消')
+  expect(await isOpen()).toBe(0)
+  // What was left in a closed dialog holds nothing.
+  await page.click('#hymn-more-toggle')
+  await page.keyboard.press('Escape')
+  expect(await page.locator('#hymn-more-menu').isVisible()).toBe(false)
+})
+
 test('an import is told of until it ends, whatever is chosen meanwhile', async () => {
   await page.evaluate(() => {
     const { text } = Blob.prototype

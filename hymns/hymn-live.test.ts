@@ -151,6 +151,13 @@ test('a corrected word keeps the screen, and the names and notes of the band', a
   await page.click('dialog[open] .primary')
   const former = [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, { stageNote: '渐慢' }]
   await expect.poll(current).toMatchObject({ lyricPage: 1, sections: former })
+  await menu('#hymn-lyrics-edit')
+  await page.fill(
+    '#hymn-lyrics-editor textarea',
+    '前奏\n\n晨光照亮山岗\n万物向你歌唱\n\n风雨中你是磐石\n长夜里你仍同在',
+  )
+  await page.click('dialog[open] .primary')
+  await expect.poll(current, { message: 'the same words' }).toMatchObject({ lyricPage: 2, sections: [{}, {}, {}] })
 })
 
 test('a song begins whole, in the look that the operator has saved for all', async () => {
@@ -196,4 +203,11 @@ test('the look is judged on the previewed screen, and kept for the song', async 
   expect(JSON.parse((await preference('hanxing-lyric-presets-v1'))!)).toMatchObject([
     { name: '双语', primarySize: 100 },
   ])
+
+  await page.keyboard.press('Alt+Digit2')
+  await menu('#hymn-style-edit')
+  await page.selectOption('#hymn-style-preset', { label: '双语' }, { force: true })
+  expect(await sample()).toEqual(['更像你样式\nMore like you'])
+  await page.click('#hymn-live-dialog .primary')
+  expect(await current()).toMatchObject({ lyricPage: 1, lyricStyle: { primarySize: 100 } })
 })

@@ -7,6 +7,7 @@ import {
   lyricPages,
   lyricSections,
   lyricStyle,
+  sameLyricPage,
   selectedLyricPage,
 } from './lyrics.ts'
 
@@ -116,4 +117,26 @@ test('only a whole number within the song selects a screen', () => {
   for (const lyricPage of ['0', 0.5, 1, -1, undefined] as number[]) {
     expect(selectedLyricPage({ ...song, lyricPage })).toBeUndefined()
   }
+})
+
+test('a changed song goes on at the screen with the same words', () => {
+  const chorus = ['哈利路亚', '赞美不停', '从今时', '直到永远']
+  const first = ['清晨的光', '照亮山岗', '万物苏醒', '向你歌唱']
+  const second = ['风雨之中', '你是磐石', '长夜里', '你仍同在']
+  const song = (lyricStyle: Partial<LyricStyle>, ...stanzas: string[][]) => ({
+    sections: stanzas.map(lines => ({ lines })),
+    lyricStyle,
+  })
+  const former = { ...song({ lines: 4 }, first, chorus, second, chorus), lyricPage: 3 }
+  const cases: [change: string, song: ReturnType<typeof song>, page: number][] = [
+    ['a word before', song({ lines: 4 }, first, chorus, second.with(3, '你仍在'), chorus), 3],
+    ['its own first word', song({ lines: 4 }, first, chorus, second, chorus.with(0, '哈利路')), 3],
+    ['a stanza more at the start', song({ lines: 4 }, ['引子'], first, chorus, second, chorus), 4],
+    ['a stanza more at the end', song({ lines: 4 }, first, chorus, second, chorus, first), 3],
+    ['a stanza less', song({ lines: 4 }, first, second, chorus), 2],
+    ['fewer lines a screen', song({ lines: 2 }, first, chorus, second, chorus), 6],
+    ['all other words', song({ lines: 4 }, ['阿们']), 0],
+  ]
+  for (const [change, changed, page] of cases) expect(sameLyricPage(former, changed), change).toBe(page)
+  expect(sameLyricPage({ ...former, lyricPage: undefined }, former), 'as one text').toBeUndefined()
 })

@@ -126,6 +126,32 @@ export function lyricPages(frame: LyricSource | undefined): LyricPage[] {
   })
 }
 
+/** Where the line stands in a corrected text: where most of the lines round it are as before. */
+export function findLine(before: readonly string[], line: number, after: readonly string[]): number {
+  const likeness = (place: number) =>
+    before.reduce((sum, text, other) => {
+      return text === after[place + other - line] ? sum + 1 / (1 + Math.abs(other - line)) : sum
+    }, 0)
+  const places = Array.from(after, (_, place) => ({ place, likeness: likeness(place) }))
+  // Of equal ones the nearest.
+  places.sort(
+    (one, other) => other.likeness - one.likeness || Math.abs(one.place - line) - Math.abs(other.place - line),
+  )
+  return places[0]?.place ?? 0
+}
+
+/** The screen with the words that the former song's screen began with; nothing while that ran as one text. */
+export function sameLyricPage(former: LyricSource, song: LyricSource): number | undefined {
+  const { lyricPage } = former
+  if (!Number.isInteger(lyricPage)) return undefined
+  const linesOf = (source: LyricSource) =>
+    lyricPages(source).flatMap(({ lines }, page) => lines.map(text => ({ text, page })))
+  const [before, after] = [linesOf(former), linesOf(song)]
+  const first = before.findIndex(({ page }) => page === lyricPage)
+  const texts = (lines: { text: string }[]) => lines.map(({ text }) => text)
+  return after[findLine(texts(before), first, texts(after))]?.page ?? 0
+}
+
 /** The lines that will be sung first on the screen, each with its position in its unit; the cue of the screen before. */
 export function nextCue(page: LyricPage | undefined, style: LyricStyle): { text: string; position: number }[] {
   if (!page || !style.showNextLine) return []

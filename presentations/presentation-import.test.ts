@@ -427,6 +427,24 @@ test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {
   expect((await runImport('旧.ppt', ppt)).error).toMatch(/^无法自动导入旧版 PPT。请用 WPS 演示打开原文件/)
 })
 
+test('pages of a PPT take their pictures from the PPT itself, and show them in place of its 艺术字', async () => {
+  const wordArt = shape('words', {
+    text: 'Living waters',
+    body: '<a:bodyPr wrap="none"><a:prstTxWarp prst="textPlain"/></a:bodyPr>',
+  })
+  const pptx = await makePptx({ slides: [{ shapes: oldPicture('picture'), targets }, wordArt, shape('plain')], files })
+  const pdf = coloredPages(3)
+  const look = async (name: string, file: Uint8Array) =>
+    (await importFile(name, file, { pptx, pdf })).slides.map(({ sourceMode, referenceImage }) => [
+      sourceMode,
+      referenceImage,
+    ])
+  const [first, second] = ['#f00', '#0f0'].map(color => `image/webp 1600 × 900 ${color}`)
+  const plain = ['elements', undefined]
+  expect(await look('旧.ppt', new Uint8Array([0xd0]))).toEqual([['original', first], ['original', second], plain])
+  expect(await look('主日.pptx', pptx)).toEqual([['original', first], ['elements', second], plain])
+})
+
 test('a locked PPT says so at once', async () => {
   const locked = new Uint8Array(192)
   locked.set([0xd0, 0xcf, 0x11, 0xe0])

@@ -36,11 +36,13 @@ afterAll(() => expect(opened.errors).toEqual([]))
 
 const select = (from: number, to = from) =>
   page.evaluate(([from, to]) => part.choose(part.panelState.verses[from!]!, part.panelState.verses[to!]!), [from, to])
-const rows = () => page.locator('#queue-list .row-text').allInnerTexts()
+/** What has changed is drawn a moment later, on a busy machine after the next look at the page. */
+const draw = () => page.evaluate(() => part.drawNow())
+const rows = () => draw().then(() => page.locator('#queue-list .row-text').allInnerTexts())
 const live = () => page.evaluate(() => JSON.parse(part.localState.getItem('hanxing-live-v1') ?? 'null'))
 const preference = (key: string) => page.evaluate(key => JSON.parse(part.localState.getItem(key) ?? 'null'), key)
-const state = () => page.getAttribute('#queue-hint', 'data-state')
-const recent = () => page.locator('#recent-list .row-text').allInnerTexts()
+const state = () => draw().then(() => page.getAttribute('#queue-hint', 'data-state'))
+const recent = () => draw().then(() => page.locator('#recent-list .row-text').allInnerTexts())
 
 test('new passages wait in a draft; the screens change only by a push', async () => {
   await page.evaluate(() => {

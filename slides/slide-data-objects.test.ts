@@ -229,6 +229,48 @@ test('new data keep the look of the text, and the table grows and shrinks with i
   expect(table.tableData.cells.map(row => row[3]!.fill)).toEqual(['#e6f4ff', '#ffffff'])
 })
 
+test('new rows and columns look like the cells beside them, and the stripes of a preset go on', () => {
+  const grow = ({ tableData: { cells } }: SlideTable) => [
+    ...cells.map(row => [...row.map(({ text }) => text), '新']),
+    ['新', '新', '新'],
+  ]
+  const table = letterTable(3, 2, [merge(2, 0, 1, 2)])
+  applyTablePreset(table.tableData, 'navy')
+  for (const cell of table.tableData.cells.flat()) cell.style = { ...cell.style, size: 40, align: 'center' }
+  updateSlideTable(table, grow(table))
+  setTableFill(table.tableData, merge(3, 0, 1, 1), '#ff0000')
+  updateSlideTable(table, [...table.tableData.cells.map(row => row.map(({ text }) => text)), ['', '', '']])
+  const { cells } = table.tableData
+  expect(cells.flat().every(({ style }) => style?.size === 40 && style.align === 'center')).toBe(true)
+  expect(cells.map(row => [row[2]!.fill, row[2]!.style?.color])).toEqual([
+    ['#214874', '#ffffff'],
+    ['#ffffff', '#223247'],
+    ['#edf3fa', '#223247'],
+    ['#ffffff', '#223247'],
+    ['#edf3fa', '#223247'],
+  ])
+  expect(cells[4]!.map(({ fill }) => fill)).toEqual(['#ff0000', '#edf3fa', '#edf3fa'])
+
+  // Imported words have their look in their runs, and a merge hides the cells that it covers.
+  const imported = letterTable(1, 2, [merge(0, 0, 1, 2)])
+  delete imported.tableData.preset
+  const style = { size: 44, color: '#ffff00' }
+  Object.assign(imported.tableData.cells[0]![0]!, { fill: '#123456', paragraphs: [{ runs: [{ text: 'a', style }] }] })
+  updateSlideTable(imported, [
+    ['a', 'b'],
+    ['', '新'],
+  ])
+  expect(imported.tableData.cells[1]![1]).toMatchObject({
+    fill: '#123456',
+    paragraphs: [{ runs: [{ text: '新', style }] }],
+  })
+
+  const header = letterTable(1, 1)
+  applyTablePreset(header.tableData, 'navy')
+  updateSlideTable(header, [['a'], ['']])
+  expect(header.tableData.cells[1]![0]).toMatchObject({ fill: '#ffffff', style: { color: '#223247', weight: '400' } })
+})
+
 /** What older imports left of a table: cells, and one line at the top of the first. */
 function looseTable(): SlideObject[] {
   const part = (row: number, column: number) => ({ id: 't', name: '事工表', row, column })

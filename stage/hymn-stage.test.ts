@@ -79,6 +79,22 @@ test('a song runs as one text unless the frame names one of its screens', async 
   expect(await page.locator('#stage > *').count()).toBe(0)
 })
 
+test('a song whose words are corrected goes on where it stood', async () => {
+  const sections = Array.from({ length: 9 }, (_, stanza) => ({ lines: Array(4).fill(`第 ${stanza + 1} 节的歌词`) }))
+  const isRead = () =>
+    page.evaluate(() => {
+      const last = [...document.querySelectorAll('.hymn-line')].find(line => line.textContent === '第 9 节的歌词')!
+      return last.getBoundingClientRect().top < document.querySelector('.hymn-viewport')!.getBoundingClientRect().bottom
+    })
+  await draw({ ...song, sections, scroll: 1 })
+  for (const changed of [[{ lines: ['引子', '引子二'] }, ...sections], sections.with(0, { lines: ['改'] })]) {
+    await draw({ ...song, songRevision: 'b', sections: changed })
+    expect(await isRead()).toBe(true)
+  }
+  await draw({ ...song, songId: 'custom:2', sections })
+  expect(await isRead(), 'another song').toBe(false)
+})
+
 test('the title page shows title and credits, also when the style hides titles', async () => {
   const lyricCredits = { text: '作词：某人', hideCreditLines: true }
   await draw({ ...song, lyricStyle: { showTitle: false } })

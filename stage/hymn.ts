@@ -11,7 +11,15 @@ import { animateHymnSection } from './hymn-motion.ts'
 import { clampScoreWidth, clampTextZoom } from './limits.ts'
 import { applyTextAppearance, prepareStage } from './prepare.ts'
 import { isScoreError, loadScore } from './score-cache.ts'
-import { dropScrollView, finishLayout, type ScrollView, scrollView, setScrollView } from './scroll-view.ts'
+import {
+  dropScrollView,
+  finishLayout,
+  readPlace,
+  type ScrollView,
+  scrollView,
+  setScrollView,
+  shownText,
+} from './scroll-view.ts'
 import { applyZoom, updateScrollStage } from './zoom.ts'
 
 /** What a frame shows, worked out before anything is drawn. */
@@ -150,12 +158,23 @@ async function fillScore(stage: HTMLElement, hymn: HymnFrame, view: ScrollView, 
   return shown.every(Boolean)
 }
 
+const textOf = ({ songId, format, lyricTitlePage = false, lyricPage }: HymnFrame): string =>
+  JSON.stringify([songId, format, lyricTitlePage, lyricPage])
+
+interface HymnStageOptions {
+  retry?: boolean
+  /** What people read. The same song without a scroll position goes on where they are. */
+  read?: HymnFrame
+}
+
 /** True once the frame stands on the stage; false when a newer one replaced it or a score page failed. */
 export async function renderHymnStage(
   stage: HTMLElement,
   hymn: HymnFrame,
-  { retry = false }: { retry?: boolean } = {},
+  { retry = false, read }: HymnStageOptions = {},
 ): Promise<boolean> {
+  const text = textOf(hymn)
+  if (read?.scroll && textOf(read) === text && shownText(stage) !== text) void renderHymnStage(stage, read)
   const scene = readScene(hymn)
   if (!scene.sections.length) {
     dropScrollView(stage)
@@ -173,6 +192,7 @@ export async function renderHymnStage(
     !retry && isInPlace && isSameSong && !current.finishSectionMotion
       ? Math.sign(hymn.lyricPage! - (current.sectionIndex ?? 0))
       : 0
+  const place = readPlace(stage, text, hymn.scroll)
   dropScrollView(stage)
   prepareStage(stage, false, true, hymn.pattern)
 
@@ -180,11 +200,12 @@ export async function renderHymnStage(
   const view: ScrollView = {
     kind: 'hymn',
     key: scene.key,
+    text,
     viewport,
     track,
     zoom: scene.zoom,
     displayedZoom: scene.zoom,
-    progress: hymn.scroll ?? 0,
+    progress: place.progress,
     scrollTop: 0,
     zoomFrame: 0,
     sectionSong: scene.song,
@@ -201,6 +222,7 @@ export async function renderHymnStage(
   }
   fillLyrics(hymn, scene, view)
   fitStage(stage)
+  place.goOn?.(view)
   if (direction && current) {
     // Measuring takes a while, and the answer doesn't wait for it. The eye sees nothing before this frame.
     requestAnimationFrame(() => {

@@ -15,7 +15,7 @@ import {
 import { fitStage } from './fit.ts'
 import { clampTextZoom } from './limits.ts'
 import { applyTextAppearance, prepareStage } from './prepare.ts'
-import { dropScrollView, scrollView, setScrollView } from './scroll-view.ts'
+import { dropScrollView, readPlace, type ScrollView, scrollView, setScrollView, shownText } from './scroll-view.ts'
 import { updateScrollStage } from './zoom.ts'
 
 export interface StageOptions
@@ -30,7 +30,13 @@ export interface StageOptions
     | 'scriptureComparisonLayout'
   > {
   black?: boolean
+  /** What people read. The same passage without a scroll position goes on where they are. */
+  read?: ScripturePassage
 }
+
+/** Tells passages apart by where they begin and end. */
+const textOf = (groups: Verse[][] = []): string =>
+  JSON.stringify(groups.map(group => [group[0], group.at(-1)].map(verse => [verse?.id, verse?.chapter, verse?.number])))
 
 /** The reference of a passage; chapter and verses can take a colour of their own. */
 function referenceParts(group: readonly Verse[]): (string | HTMLElement)[] {
@@ -48,7 +54,9 @@ const readTranslations = (value: unknown): ScriptureTranslation[] =>
 
 /** Draws at once. A frame that differs only in scroll or zoom keeps its elements. */
 export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, options: StageOptions = {}): void {
-  const { black = false, pattern, scroll } = options
+  const { black = false, pattern, scroll, read } = options
+  const text = textOf(groups)
+  if (read?.scroll && textOf(read.groups) === text && shownText(stage) !== text) renderStage(stage, read.groups, read)
   const appearance = options.scriptureStyle ? scriptureTextStyle(options.scriptureStyle) : null
   const verseLayout = normalizeScriptureVerseLayout(options.scriptureVerseLayout)
   const translations = readTranslations(options.scriptureTranslations)
@@ -70,6 +78,7 @@ export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, o
     updateScrollStage(stage, current, zoom, scroll)
     return
   }
+  const place = readPlace(stage, text, scroll)
   dropScrollView(stage)
   if (!prepareStage(stage, black, hasContent, pattern) || !groups) return
 
@@ -110,17 +119,20 @@ export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, o
   viewport.append(lines)
   frame.append(heading, viewport)
 
-  setScrollView(stage, {
+  const view: ScrollView = {
     kind: 'scripture',
     key,
+    text,
     viewport,
     track: lines,
     zoom,
     displayedZoom: zoom,
-    progress: scroll ?? 0,
+    progress: place.progress,
     scrollTop: 0,
     zoomFrame: 0,
-  })
+  }
+  setScrollView(stage, view)
   stage.append(frame)
   fitStage(stage)
+  place.goOn?.(view)
 }

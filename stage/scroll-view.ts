@@ -6,7 +6,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { readFrame } from '../common/frames/stored.ts'
 import { liveKey, localState, readLocal } from '../common/storage.ts'
 import { element } from '../common/ui-actions.ts'
-import type { LyricPage } from '../hymns/lyrics.ts'
+import { findLine, type LyricPage } from '../hymns/lyrics.ts'
 
 interface SongFit {
   width: number
@@ -19,6 +19,8 @@ export interface ScrollView {
   readonly kind: 'scripture' | 'hymn'
   /** Two frames with the same key differ in scroll and zoom only. */
   readonly key: string
+  /** Equal for two texts of the same song or passage, whatever was corrected or laid out anew between them. */
+  readonly text: string
   readonly viewport: HTMLElement
   /** The element whose font size is fitted, or the column of score pages. */
   readonly track: HTMLElement
@@ -72,6 +74,9 @@ export function stageViewport(stage: HTMLElement): HTMLElement | undefined {
 
 const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight - viewport.clientHeight
 
+/** Which text stands on the stage: see `ScrollView`. */
+export const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
+
 /** How much text lies above and below what the stage shows. What is just moving onto the stage doesn't count. */
 export function hiddenText(stage: HTMLElement): { above: number; below: number } {
   const view = views.get(stage)
@@ -89,6 +94,54 @@ export function applyScroll(view: ScrollView, progress = view.progress): void {
 
 /** How much smaller than laid out an element is drawn: the console's previews are, the screens are not. */
 export const drawnScale = (part: HTMLElement): number => part.getBoundingClientRect().height / part.offsetHeight || 1
+
+/** By what a reader finds the place: lines of a song, numbers of verses. */
+function landmarksOf({ viewport, track }: ScrollView): { name: string; top: number; height: number }[] {
+  const scale = drawnScale(viewport)
+  const start = viewport.getBoundingClientRect().top - viewport.scrollTop * scale
+  return Array.from(track.querySelectorAll('.hymn-line, .stage-number'), mark => {
+    const { top, height } = mark.getBoundingClientRect()
+    return { name: mark.textContent, top: (top - start) / scale, height: height / scale }
+  })
+}
+
+interface Place {
+  /** Fraction of the scroll range. */
+  progress: number
+  /** Once the new text is laid out. */
+  goOn?(view: ScrollView): void
+}
+
+/**
+ * Where a text begins: at the scroll position that it comes with, else where the stage's former text of the same song or
+ * passage stands, else at its top. The line that people have come to stays at its height of the screen.
+ */
+export function readPlace(stage: HTMLElement, text: string, scroll?: number): Place {
+  const former = views.get(stage)
+  if (scroll !== undefined || !former?.progress || shownText(stage) !== text) return { progress: scroll ?? 0 }
+  const { progress, viewport } = former
+  // As far down the screen as the text is scrolled: the first line at its top, the last one at its end.
+  const reached = progress * viewport.scrollHeight
+  const marks = landmarksOf(former)
+  const last = Math.max(
+    0,
+    marks.findLastIndex(({ top }) => top <= reached),
+  )
+  const namesOf = (landmarks: typeof marks) => landmarks.map(({ name }) => name)
+  return {
+    progress,
+    goOn(view) {
+      const newMarks = landmarksOf(view)
+      const mark = marks[last]
+      const newMark = newMarks[findLine(namesOf(marks), last, namesOf(newMarks))]
+      const range = scrollRange(view)
+      if (!mark || !newMark || range <= 0) return
+      const newlyReached = newMark.top + ((reached - mark.top) * newMark.height) / (mark.height || 1)
+      const offset = newlyReached - progress * view.viewport.clientHeight
+      applyScroll(view, Math.min(1, Math.max(0, offset / range)))
+    },
+  }
+}
 
 const textElements =
   '.stage-number, .stage-text, .stage-group-ref, .hymn-stanza-label, .hymn-line, .hymn-credits, .hymn-next-line'

@@ -290,6 +290,38 @@ test('a frame that differs in scroll and zoom only moves the text that stands th
   expect((await measure()).fontSize).toBeCloseTo(before.fontSize * 1.2, 1)
 })
 
+test('a passage that is drawn anew goes on where it stood, another one begins at its top', async () => {
+  const passage = makeVerses(1, 30, { repeat: 3 })
+  const english = makeVerses(1, 30, { bibleVersion: 'niv', language: 'en', text: 'In the beginning. '.repeat(4) })
+  /** Numbers of the verses that begin on the screen. */
+  const seen = () =>
+    page.locator('#stage .stage-scroll-viewport').evaluate(viewport => {
+      const { top, bottom } = viewport.getBoundingClientRect()
+      const numbers = [...viewport.querySelectorAll('.stage-number')].filter(number => {
+        const box = number.getBoundingClientRect()
+        return box.top > top - 2 && box.bottom < bottom + 2
+      })
+      return numbers.map(number => Number(number.textContent))
+    })
+  const changes: [name: string, groups: Verse[][], options: ScripturePassage][] = [
+    ['a word', [passage.with(2, { ...passage[2]!, text: '太初'.repeat(90) })], {}],
+    ['the layout', [passage], { scriptureVerseLayout: 'continuous' }],
+    ['one more edition', [passage], { scriptureTranslations: [{ version: 'niv', language: 'en', groups: [english] }] }],
+  ]
+  for (const scroll of [0, 0.6, 1]) {
+    for (const [name, groups, options] of changes) {
+      await draw([makeVerses(1, 1)])
+      await draw([passage], { scroll })
+      const before = await seen()
+      const read = before[Math.round((before.length - 1) * scroll)]
+      await draw(groups, options)
+      expect(await seen(), `${name}, at ${scroll}`).toContain(read)
+    }
+  }
+  await draw([passage.slice(1)])
+  expect((await seen())[0]).toBe(2)
+})
+
 test('with reduced motion the zoom jumps', async () => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   const groups = [makeVerses(1, 2)]

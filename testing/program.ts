@@ -18,6 +18,7 @@ import { isBuilt, testProgram } from '../scripts/build-state.mjs'
 const root = resolve(import.meta.dirname, '..')
 const startTimeoutMs = 30_000
 const pollMs = 25
+const loadEventMs = 5000
 
 /**
  * A start with an output window takes the processor two seconds less. Tests that bring a host of their own are about the
@@ -254,7 +255,13 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
         .flatMap(context => context.pages())
         .find(fits),
     )
-    await page.waitForLoadState()
+    // Playwright can miss the event of a page that loads just while it is found, and would wait for it in vain.
+    await page.waitForLoadState('load', { timeout: loadEventMs }).catch(() =>
+      until(`${what} to load`, async () => {
+        const state = await page.evaluate(() => document.readyState).catch(() => undefined)
+        return state === 'complete' || undefined
+      }),
+    )
     return page
   }
 

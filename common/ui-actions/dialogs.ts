@@ -1,10 +1,11 @@
 // A form in a dialog that is built by code, and the answer of a dialog that asks.
 
 import { t } from '../i18n.ts'
+import { type BusyDialogOptions, holdBusyDialog } from './busy-dialog.ts'
 import { button, element, type FeedbackState, setFeedbackState } from './dom.ts'
 import { isFocusLost } from './focus.ts'
 
-interface FormDialogOptions {
+interface FormDialogOptions extends Pick<BusyDialogOptions, 'isBusy' | 'isChanged'> {
   id: string
   className?: string
   /** Already translated. */
@@ -38,6 +39,7 @@ export interface FormDialog {
 /** A form in a dialog of its own, which leaves the page with its closing. */
 export function createFormDialog(options: FormDialogOptions): FormDialog {
   const { id, className, title, name, content, confirm, reports, submit, closed, focusElsewhere } = options
+  const shown = new AbortController()
   const dialog = element('dialog', className)
   dialog.id = id
   const heading = element('h2', undefined, title)
@@ -60,7 +62,9 @@ export function createFormDialog(options: FormDialogOptions): FormDialog {
     event.preventDefault()
     submit?.()
   })
+  holdBusyDialog(dialog, { ...options, signal: shown.signal })
   dialog.addEventListener('close', () => {
+    shown.abort()
     dialog.remove()
     if (isFocusLost()) focusElsewhere()
     closed?.()

@@ -1,7 +1,7 @@
 // The hymn preview: the current song as the live controls would send it.
 
 import type { HymnFrame } from '../../common/frames/hymn.ts'
-import type { FrameMarks } from '../../common/frames/live-state.ts'
+import { type FrameMarks, uncovered } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { screens } from '../../output/screens.ts'
 import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../stage/stage.ts'
@@ -71,7 +71,10 @@ export function drawHymn(stage: HTMLElement, retry = false): void {
     return
   }
   const live = liveHymn()
-  const rendered = renderHymnStage(stage, { ...hymn, ...hymnSizes(live), scroll: live?.scroll }, { retry })
+  const onScreens = live ? undefined : uncovered(screens.live())
+  const read = onScreens?.kind === 'hymn' ? onScreens : undefined
+  const scroll = live && (live.scroll ?? 0)
+  const rendered = renderHymnStage(stage, { ...hymn, ...hymnSizes(live), scroll }, { retry, read })
   if (isScore(hymn)) scores.follow(scoreKey(hymn), rendered)
 }
 

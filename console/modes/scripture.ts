@@ -1,6 +1,6 @@
 // The scripture preview: the passage that the push would send, as a frame and as a picture.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../../common/frames/scripture.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
@@ -71,12 +71,14 @@ function drawPassage(stage: HTMLElement): void {
   const passage = previewedPassage()
   const live = livePassage()
   const comparison = comparisonOf(passage)
+  const onScreens = live ? undefined : uncovered(screens.live())
   renderStage(stage, passage.groups, {
     ...scriptureDisplay(),
     ...comparison,
     pattern: live ? live.pattern : (passage.pattern ?? panelState.preview.pattern),
-    scroll: live?.scroll,
+    scroll: live && (live.scroll ?? 0),
     textZoom: passageZoom(live),
+    read: onScreens?.kind === 'scripture' ? onScreens : undefined,
   })
   const count = comparison.scriptureTranslations?.length ?? 0
   const editions = $('#scripture-versions')

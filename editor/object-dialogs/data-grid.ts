@@ -60,9 +60,20 @@ function createField({ kind, maxLength, required = false }: GridColumn): Field {
   return field
 }
 
-/** A number as spreadsheets show it has its thousands parted. */
+/**
+ * A number that a spreadsheet shows has its thousands parted. Money has its sign and room around it, too, stands in
+ * parentheses below zero, and nothing is a dash.
+ */
+function plainNumber(text: string): string {
+  const number = text
+    .replace(/\s*[A-Z]*\p{Sc}\s*/u, '')
+    .replace(/,(?=\d{3}(?!\d))/g, '')
+    .trim()
+  return number === '-' && text !== '-' ? '0' : number.replace(/^\((.+)\)$/, '-$1')
+}
+
 const fittingText = ({ kind, maxLength }: GridColumn, text: string): string =>
-  kind === 'number' ? text.replace(/,(?=\d{3}(?!\d))/g, '') : text.slice(0, maxLength)
+  kind === 'number' ? plainNumber(text) : text.slice(0, maxLength)
 
 export function createDataGrid(content: GridContent): DataGrid {
   const { column: columnAt } = content

@@ -2,6 +2,7 @@
 // steps back.
 
 import { t } from '../../common/i18n.ts'
+import { plainLineEnds } from '../../common/ui-actions.ts'
 import { formatTextRange, runsInSelection } from '../../slides/slide-text.ts'
 import type { PageTextRun } from '../../slides/types.ts'
 import type { RichBody } from '../types.ts'
@@ -144,7 +145,7 @@ export function setupRichBody(
     const selection = getSelection()!
     selection.deleteFromDocument()
     const range = selection.getRangeAt(0)
-    const added = document.createTextNode(text.replace(/\r\n?/g, '\n'))
+    const added = document.createTextNode(plainLineEnds(text))
     range.insertNode(added)
     selection.collapse(added, added.length)
     notify()

@@ -44,8 +44,6 @@ const comparable = (name: unknown) =>
 
 export interface PresetBar {
   refresh(): void
-  /** The operator has picked a preset from the list. */
-  isPicked(): boolean
   /** Back to the look that ships. */
   clear(): void
   focus(): void
@@ -70,7 +68,6 @@ export function createPresetBar(
   let own = ownPresets()
   const all = () => [...own, ...builtins]
   let chosen = all().find(preset => sameStyle(preset, initial))
-  let isPicked = false
 
   const report = (message = '', isError = false) =>
     setFeedbackState(find('preset-feedback'), message, message ? (isError ? 'error' : 'success') : '')
@@ -164,7 +161,6 @@ export function createPresetBar(
     const preset = all().find(({ id }) => id === list.value)
     if (!preset) return
     chosen = preset
-    isPicked = true
     report()
     applyStyle(lyricStyle(preset))
   })
@@ -195,9 +191,7 @@ export function createPresetBar(
   enhanceSelect(list)
   return {
     refresh,
-    isPicked: () => isPicked,
     clear() {
-      isPicked = false
       chosen = builtins[0]
       showNameRow(false)
     },

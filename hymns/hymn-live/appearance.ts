@@ -5,7 +5,7 @@ import { mountProjectionTextFields, type ProjectionTextFieldsOptions } from '../
 import { localState } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { renderNextCue, renderStanza, writeLyricStyle } from '../lyric-elements.ts'
-import { lyricPages, lyricStyle } from '../lyrics.ts'
+import { lyricPages, lyricStyle, sameLyricPage } from '../lyrics.ts'
 import { createPresetBar, presetBar } from './appearance-presets.ts'
 import type { OpenDialog } from './dialog.ts'
 import type { Draft } from './draft.ts'
@@ -144,18 +144,13 @@ export function openAppearance(
     return lyricStyle(given)
   }
 
-  /** The screen that the preview shows under the style; nothing while the whole song runs as one text. */
-  function previewedPage(count: number): number | undefined {
-    // The copy is made anew when the live frame comes back into the workspace.
-    const { lyricPage } = draft.song!
-    if (!Number.isInteger(lyricPage) || count === 0) return undefined
-    return Math.min(presets.isPicked() ? 0 : lyricPage!, count - 1)
-  }
-
   function renderSample(sampleBody: HTMLElement): void {
     const style = readStyle()
-    const pages = lyricPages({ ...song, lyricStyle: style })
-    const index = previewedPage(pages.length)
+    // The copy is made anew when the live frame comes back into the workspace.
+    const previewed = draft.song!
+    const styled = { ...previewed, lyricStyle: style }
+    const pages = lyricPages(styled)
+    const index = sameLyricPage(previewed, styled)
     const page = pages[index ?? 0]
     const sample = sampleBody.closest<HTMLElement>('.text-appearance-sample')!
     writeLyricStyle(sample, style)
@@ -200,8 +195,7 @@ export function openAppearance(
     const stored = JSON.stringify(style)
     localState.setItem(songStyleKey(song!.songId), stored)
     if (input('default').checked) localState.setItem(defaultKey, stored)
-    const lyricPage = previewedPage(lyricPages({ ...song, lyricStyle: style }).length)
-    draft.edit({ lyricStyle: style, lyricPage })
+    draft.edit({ lyricStyle: style })
   }
 
   const presets = createPresetBar(form, song.lyricStyle, { readStyle, applyStyle })

@@ -3,7 +3,7 @@ import type { HymnFrame, LyricCredits, LyricSection, LyricStyle } from '../../co
 import type { Screens } from '../../common/screens.ts'
 import { change, followed, whenChanged } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
-import { alternatesLanguages, lyricPages, lyricStyle } from '../lyrics.ts'
+import { alternatesLanguages, lyricStyle, sameLyricPage } from '../lyrics.ts'
 import { linesSignature, readSectionNotes } from '../section-notes.ts'
 import { defaultKey, songStyleKey } from './presets.ts'
 
@@ -52,13 +52,6 @@ export function completeSong(song: HymnFrame): HymnFrame | LyricSong {
   }
 }
 
-/** Another look may leave the song fewer screens. */
-function fitting(song: LyricSong): LyricSong {
-  const { lyricPage } = song
-  const last = Math.max(0, lyricPages(song).length - 1)
-  return lyricPage === undefined || lyricPage <= last ? song : { ...song, lyricPage: last }
-}
-
 export interface Draft {
   /** Nothing until a song's words were shown. */
   readonly song?: Readonly<LyricSong>
@@ -86,11 +79,10 @@ export function createDraft(
   /** The sections that were compared last: the same list needs no second comparison. */
   let known: unknown
 
-  /** What the service is at, if it shows these very words. */
-  function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
+  /** What the service is at, if it is this song. */
+  function liveFrameOf({ format, songId }: HymnFrame): HymnFrame | undefined {
     const live = screens.live()
-    if (live?.kind !== 'hymn' || live.format !== format || live.songId !== songId) return undefined
-    return live.songRevision === songRevision && signatureOf(live) === source ? live : undefined
+    return live?.kind === 'hymn' && live.format === format && live.songId === songId ? live : undefined
   }
 
   function take(base: HymnFrame | undefined): void {
@@ -106,16 +98,21 @@ export function createDraft(
     if (identity === draft.identity) return
     onChange()
     const source = signatureOf(base)
-    const live = liveFrameOf(base, source)
-    const taken = completeSong(live ?? base) as LyricSong
-    // A corrected word changes a word: whoever leads the song goes on at the same screen.
-    const isCorrected = wasShown && !live && song?.songId === songId
-    if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage
-    change(draft, { song: fitting(taken), identity, source })
+    const live = liveFrameOf(base)
+    const isLive = live?.songRevision === songRevision && signatureOf(live) === source
+    const taken = completeSong(isLive ? live : base) as LyricSong
+    // A corrected song goes on at the same words.
+    const former = !isLive && wasShown && song?.songId === songId ? song : live
+    if (former) {
+      taken.lyricPage = sameLyricPage(former, taken)
+      taken.lyricTitlePage = Boolean(former.lyricTitlePage)
+    }
+    change(draft, { song: taken, identity, source })
   }
 
   function edit(changes: Partial<LyricSong>): void {
-    if (draft.song) draft.song = fitting({ ...draft.song, ...changes })
+    const { song } = draft
+    if (song) draft.song = { ...song, lyricPage: sameLyricPage(song, { ...song, ...changes }), ...changes }
   }
 
   take(getBase())

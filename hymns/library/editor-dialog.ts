@@ -1,7 +1,7 @@
 // The dialog in which the words or the score of one song are edited on this computer.
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import { $, createFormDialog, element, type FormDialog, holdBusyDialog } from '../../common/ui-actions.ts'
+import { $, createFormDialog, element, type FormDialog } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import type { Given } from './area.ts'
 import { songLabel } from './songs.ts'
@@ -14,25 +14,23 @@ interface EditorDialogOptions {
   id: string
   title: string
   isBusy(): boolean
+  isChanged?(): boolean
   submit(): void
 }
 
 export function createEditorDialog(
   { collectionLabel }: Given<'collectionLabel'>,
   song: Song,
-  { isBusy, ...options }: EditorDialogOptions,
+  options: EditorDialogOptions,
 ): EditorDialog {
   const save = element('button', 'primary', t('保存到本机'))
-  const closed = new AbortController()
   const made = createFormDialog({
     ...options,
     content: [element('p', 'hymn-hint', `${songLabel(song)} · ${collectionLabel(song.book)}`)],
     confirm: save,
     reports: true,
-    closed: () => closed.abort(),
     focusElsewhere: () => $('#hymn-more-toggle').focus({ preventScroll: true }),
   })
-  holdBusyDialog(made.dialog, { isBusy, signal: closed.signal })
   return { ...made, save }
 }
 

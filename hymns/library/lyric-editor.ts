@@ -28,6 +28,7 @@ export function editLyrics(
     id: 'hymn-lyrics-editor',
     title: t('编辑歌词'),
     isBusy: () => isBusy,
+    isChanged: () => text.value !== formerText,
     submit,
   })
   const field = element('label', 'field')

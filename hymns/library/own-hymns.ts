@@ -125,7 +125,10 @@ export function setupOwnHymns(
     if (!isBusy) void save()
   })
   $('#custom-hymn-cancel').addEventListener('click', () => dialog.close())
-  holdBusyDialog(dialog, { isBusy: () => isBusy })
+  holdBusyDialog(dialog, {
+    isBusy: () => isBusy,
+    isChanged: () => title.value !== (renamed?.title ?? '') || field<HTMLTextAreaElement>('lyrics').value !== '',
+  })
 
   const showCustomForm: HymnCalls['showCustomForm'] = song => {
     renamed = song

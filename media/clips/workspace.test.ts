@@ -239,6 +239,8 @@ test('the room shows the track that the service plays, and leaves it on', async 
 test('the next track stays silent when other sound takes over before its file is there', async () => {
   await page.click('#mode-media')
   await page.click('#media-items [data-media-id="b"] > .imported-file-pick')
+  // The sounds are short: on a busy machine one ends before the next step, which then starts none.
+  await page.check('#media-audio-loop')
   await page.locator('#media-audio-play:enabled').click()
   await page.waitForSelector('#audio-track[data-playback="playing"]')
   const step = (isSilenced: boolean) =>

@@ -1,6 +1,7 @@
 // How tables look: new cells, the presets, borders and fills.
 import { isHexColor } from '../../common/ui-actions.ts'
 import type { ImportedGradient } from '../background-types.ts'
+import { writeObjectText } from '../slide-text.ts'
 import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../types.ts'
 import { tableCells } from './table-grid.ts'
 import { borderWidthLimit } from './table-record.ts'
@@ -104,11 +105,15 @@ function clearFills(cell: TableCell): void {
   delete cell.fillPattern
 }
 
+function presetFill({ header, body, stripe }: TablePreset, row: number): string {
+  if (row === 0) return header
+  return row % 2 === 0 ? stripe : body
+}
+
 function presetCell(cell: TableCell, row: number, preset: TablePreset): void {
   const color = row === 0 ? (preset.title ?? preset.ink) : preset.ink
   clearFills(cell)
-  if (row === 0) cell.fill = preset.header
-  else cell.fill = row % 2 === 0 ? preset.stripe : preset.body
+  cell.fill = presetFill(preset, row)
   cell.style = { ...cell.style, color }
   for (const paragraph of cell.paragraphs ?? []) {
     for (const piece of [paragraph, ...paragraph.runs]) if (piece.style) piece.style = { ...piece.style, color }
@@ -123,11 +128,18 @@ export function applyTablePreset(data: TableData, key: string): void {
   for (const [row, cells] of data.cells.entries()) for (const cell of cells) presetCell(cell, row, preset)
 }
 
-/** A cell for a row of a table that may have a preset. */
-export function newTableCell(row: number, presetKey?: string): TableCell {
-  const cell = tableCell(row)
+/** An empty cell that looks like the one of that row, in another row of a table that may have a preset. */
+export function cellLike(model: TableCell, modelRow: number, row: number, presetKey?: string): TableCell {
+  const cell = structuredClone(model)
+  writeObjectText(cell, '')
   const preset = findPreset(presetKey)
-  if (preset) presetCell(cell, row, preset)
+  // A fill that somebody has chosen stays.
+  if (!preset || row === modelRow || cell.fill !== presetFill(preset, modelRow)) return cell
+  if (modelRow > 0) cell.fill = presetFill(preset, row)
+  else {
+    presetCell(cell, row, preset)
+    cell.style = { ...cell.style, weight: '400' }
+  }
   return cell
 }
 

@@ -49,7 +49,8 @@ export async function checkScorePages(
 }
 
 export const hymn: FrameKind<HymnFrame> & CueKind<HymnContent> = {
-  draw: (stage, frame) => renderHymnStage(stage, frame),
+  // On the screens all begin at the top, whatever stood there.
+  draw: (stage, frame) => renderHymnStage(stage, { ...frame, scroll: frame.scroll ?? 0 }),
   scrolls: true,
   label: ({ title }) => title || t('诗歌'),
   words,

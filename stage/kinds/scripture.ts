@@ -21,7 +21,7 @@ function labelByRange(frame: ScriptureFrame): string {
 
 export const scripture: FrameKind<ScriptureFrame> & CueKind<ScriptureContent> = {
   draw(stage, frame) {
-    renderStage(stage, frame.groups, frame)
+    renderStage(stage, frame.groups, { ...frame, scroll: frame.scroll ?? 0 })
     return true
   },
   scrolls: true,

@@ -59,7 +59,8 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
     })
     const isLight = (color: string) => Number.parseInt(color.slice(0, 2), 16) > 0x80
     const middle: Point = [700, 400]
-    await expect.poll(() => isLight(display.colorAt(middle))).toBe(false)
+    // A display that is still black says nothing: the light page may yet come.
+    await expect.poll(countCovered).toBeLessThan(10)
     const stop = display.watch(middle, ...corners)
     await program.restart()
     await openConsole()

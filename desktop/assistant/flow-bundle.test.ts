@@ -9,7 +9,7 @@ import { temporaryFolder } from '../../testing/fake-host.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, storeFlow } from '../../testing/flows.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 import { createNativeText } from '../native-text.ts'
-import { importFlow, inspectFlow, readBundle, writeBundle } from './flow-backup.ts'
+import { importFlow, inspectFlow, readBundle, writeBundle } from './flow-bundle.ts'
 
 type Page = CueOf<'presentation'>
 type Film = CueOf<'audio' | 'video'>

@@ -2,7 +2,7 @@
 import type { FlowInspection, ImportedFlow } from '../../common/bridge-api.ts'
 import { joinList } from '../../common/i18n/join-texts.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
-import * as flowBackup from '../assistant/flow-backup.ts'
+import * as flowBundles from '../assistant/flow-bundle.ts'
 import type { Host } from '../host.ts'
 import type { FileFilter } from '../shell/api.ts'
 import { answerConsole } from './handle.ts'
@@ -10,7 +10,7 @@ import { answerConsole } from './handle.ts'
 /** Only those who make and read it look into it. */
 type Manifest = Readonly<Record<string, unknown>>
 
-interface FlowBackup {
+interface FlowBundles {
   inspectFlow(library: LibraryHandle, id: unknown, text: Host['text']): FlowInspection & { manifest: Manifest }
   writeBundle(path: string, library: LibraryHandle, manifest: Manifest): Promise<void>
   readBundle(path: string, library: LibraryHandle): Promise<Manifest>
@@ -36,7 +36,7 @@ function byReason(issues: readonly string[], text: Host['text']): string[] {
   })
 }
 
-export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): void {
+export function registerFlowBundles(host: Host, flows: FlowBundles = flowBundles): void {
   const { dialog } = host.shell
   const { inspectFlow, writeBundle, readBundle, importFlow } = flows
   let busy = false
