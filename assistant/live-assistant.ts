@@ -12,7 +12,7 @@ import { type AddOptions, add } from './list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './list/choice.ts'
 import { documentContext, prepareDocument } from './list/documents.ts'
 import { hasFlowUpdate } from './list/outdated.ts'
-import { flowTarget, forgetPosition } from './list/position.ts'
+import { flowTarget, leaveEnd } from './list/position.ts'
 import { addShortcut } from './list/shortcuts.ts'
 import { initialize } from './list/store.ts'
 import { openScripture } from './lookup/lookup.ts'
@@ -37,8 +37,8 @@ export interface LiveAssistant {
   readonly audioDock: HTMLElement
   /** The session on the screens has ended. */
   end(): void
-  /** The last session was on another day: its list begins anew. */
-  endFormer(): void
+  /** No window is left that showed the end of the list: it begins anew. */
+  leaveEnd(): void
   /** A copy of the list. */
   items(): Cue[]
   /** What the next step would play. */
@@ -83,8 +83,8 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     ready,
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
-    end: endService,
-    endFormer: () => void forgetPosition(state.lastRunFlow),
+    end: () => void endService(),
+    leaveEnd: () => void leaveEnd(),
     items: () => structuredClone([...state.items]),
     next: () => flowTarget(1),
     add,

@@ -2,7 +2,14 @@
 // on the screens and no flow is used. Else the operator is asked. A corrected document renews its own list.
 
 import { sameDocument, samePageByKey, sameRevision } from '../../common/deck-records.ts'
-import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../common/flow-records.ts'
+import {
+  type Cue,
+  documentQueuePrefix,
+  type ListRecord,
+  readListRecord,
+  withCursor,
+} from '../../common/flow-records.ts'
+import { uncovered } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { whenChanged } from '../../common/signals.ts'
@@ -13,10 +20,11 @@ import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
+import { usesFlow } from './in-use.ts'
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
-import { holdsScreens, matches, standAtShown, usesFlow } from './position.ts'
+import { holdsScreens, matches, openedAt, standAtShown } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -25,10 +33,10 @@ const withoutFiles = { files: false }
 const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
-/** After a reload the screens show the document already, and no list stands that could be lost. */
+/** The screens show the document already, and no list stands that could be lost. */
 function goesOn(deck: PresentationFrame | undefined): boolean {
-  const live = given.screens.live()
-  return live?.kind === 'presentation' && sameDocument(live, deck) && !state.items.length
+  const live = uncovered(given.screens.live())
+  return live?.kind === 'presentation' && sameDocument(live, deck) && state.owner.deckId === undefined
 }
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
@@ -42,23 +50,21 @@ export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
 }
 
 /**
- * The stored position holds while the screens show it; else the page on the screens has it. When they show something
- * else, the list that was played last goes on where it was.
+ * The stored position holds while the screens show it; else the page has it that they show since the list before was
+ * opened. When they show something else, the list goes on where it was.
  */
-function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
-  const key = documentQueuePrefix + deckId
-  if (state.owner.id === key) return cursor
-  const shown = liveQueue.filter(cue => matches(cue))
+function positionOf(record: ListRecord, deckId: string): string | undefined {
+  const { liveQueue, cursor } = record
+  if (state.owner.id === documentQueuePrefix + deckId) return cursor
+  const isNew = given.screens.live()?.frameId !== state.inUse.before
+  const shown = isNew ? liveQueue.filter(cue => matches(cue)) : []
   const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
-  const isRunning = given.screens.live() !== undefined && state.lastRunFlow === key
-  return found?.id ?? (isRunning ? cursor : undefined)
+  return found?.id ?? openedAt({ items: liveQueue, lastPlayed: cursor })
 }
 
 function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: ListRecord): void {
-  const cursor = positionOf(record, deckId)
   state.usingSavedFlow = false
-  const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
-  setFlow(owner, { ...record, cursor })
+  setFlow({ id: documentQueuePrefix + deckId, name: title, deckId, revision }, record)
   if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
     feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
   }
@@ -72,17 +78,19 @@ async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promis
   await learnPlayedPages(deck)
   try {
     await storage.write(async access => {
-      const record = await readDocumentOrder(access, deck)
+      const order = await readDocumentOrder(access, deck)
       const stored = readListRecord(await access.get('preferences', key, withoutFiles))
-      if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
-      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
       isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
+      const record = isShown ? withCursor(order, positionOf(order, deck.deckId)) : order
+      const isStored = record.liveQueueVersion === stored.liveQueueVersion && record.cursor === stored.cursor
+      if (!isStored) access.put('preferences', key, record)
+      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
       if (isShown) showPlayOrder(deck, record)
     })
   } catch (error) {
     if (isShown) {
       state.usingSavedFlow = usingSavedFlow
-      setFlow(owner, { liveQueue: items, liveQueueVersion: version, cursor: lastPlayed })
+      setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed))
     }
     throw error
   }
@@ -119,7 +127,7 @@ export async function activateDocument(deck?: PresentationFrame, { explicit = fa
 
 /** The list goes through the document, in whatever version. */
 export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean =>
-  sameDocument(state.owner, deck) || (usesFlow() && state.items.some(cue => isPageOf(cue, deck?.deckId)))
+  sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
 export function documentContext(deck?: PresentationFrame): void {
@@ -178,6 +186,8 @@ async function openDocument(deck: PresentationFrame, { explicit = false } = {}):
     if (holdsPage(deck)) return true
   }
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  // Who sends a page has done with the list that was emptied by hand.
+  if (!state.items.length && !state.usingSavedFlow && !holdsScreens()) state.removed = undefined
   // What is on its way to the screens stays so when the page is refused.
   if (!explicit && isHeld(deck)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.

@@ -17,8 +17,9 @@ import {
   isPlayed,
   isPlayOrderOf,
 } from '../list/documents.ts'
+import { usesFlow } from '../list/in-use.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
-import { flowTarget, holdsScreens, showsContent, usesFlow } from '../list/position.ts'
+import { flowTarget, holdsScreens, showsContent } from '../list/position.ts'
 import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'

@@ -18,6 +18,7 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
 
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
+  // The key rests like the buttons, also where music comes next, which needs no screen.
   const lost = given.lostScreens()
   if (lost) {
     reportShown(lost)

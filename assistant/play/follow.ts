@@ -7,7 +7,7 @@ import type { DeliveryResult } from '../../common/screens.ts'
 import { change, whenChanged } from '../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { flowTarget, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
+import { flowTarget, followDay, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
@@ -80,11 +80,11 @@ export function waiveMissing(): void {
 }
 
 /** The session on the screens has ended: nothing leads back to it. A list that has come to its end begins anew. */
-export function endService(): void {
+export async function endService(): Promise<void> {
   const isOver = !flowTarget(1)
   change(state, { returnState: undefined, retryOutput: undefined })
   feedback()
-  if (isOver) void forgetPosition()
+  if (isOver) await forgetPosition()
 }
 
 function follow(): void {
@@ -121,6 +121,7 @@ function forgetUnshown(): void {
 }
 
 export function setupFollow(): void {
+  setInterval(followDay, 1000)
   whenChanged(situation, follow)
   whenChanged(given.screens.shown, watchCountdown)
   // Once screens have come, gone or been chosen, everybody counts again.

@@ -2,13 +2,13 @@
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
 import { goesOnBelow, isTextLong, showTextBelow } from '../../output/long-text.ts'
+import { lostScreens } from '../../output/lost-screens.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
 import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
-import { lostScreens } from '../lost-screens.ts'
 import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
 import { consoleState } from '../state.ts'
@@ -34,11 +34,7 @@ export function createAssistant(): void {
         // A page that was corrected plays all the same, but a service that still lists the old one can't be exported.
         await checkReadinessItem(cue.kind === 'presentation' ? cue : await currentCue(cue), ...how)
       },
-      async test() {
-        const lost = lostScreens()
-        if (lost && !(await inspectOutputReadiness()).testing) throw new Error(lost)
-        return runOutputCheck()
-      },
+      test: runOutputCheck,
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },
