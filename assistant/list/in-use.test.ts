@@ -77,6 +77,12 @@ const ways = {
       part.operations.followDay()
     }),
   step: () => run(() => part.operations.moveFlow(1)),
+  'a step that is not stored': async () => {
+    const key = await opened.page.evaluate(() => part.state.owner.id)
+    const value = opened.library.get('preferences', key)
+    await ways.step()
+    opened.library.commit([{ space: 'preferences', key, type: 'put', value }])
+  },
   'to the end': () =>
     run(async () => {
       while (part.operations.flowTarget(1)) await part.operations.moveFlow(1)
@@ -131,6 +137,7 @@ const cases: Case[] = [
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
   { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },
   ...(['reload', 'kill', 'end'] as const).map((way): Case => ({ lists: all, ways: ['step', 'step', way], next: 3 })),
+  { lists: all, ways: ['step', 'a step that is not stored', 'reload'], next: 3 },
   { lists: flows, ways: ['step', 'step', 'end', 'start', 'look at a document'], next: 3 },
   { lists: sermon, ways: ['step', 'step', 'end', 'start', 'open the sermon'], next: 3 },
   { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },
