@@ -13,10 +13,10 @@ export { checkScorePages } from './kinds/hymn.ts'
 export {
   checkReadinessItem,
   drawFrame,
+  frameLabel,
   isScrolled,
   outputCopy,
   releaseStage,
-  sermonLabel,
   standsOn,
   whenWordsChange,
 } from './kinds/index.ts'
