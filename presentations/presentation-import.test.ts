@@ -284,9 +284,9 @@ test('a page whose texts fit once they are smaller shows them, with its original
 })
 
 test('words that only leave their own box are shown there', async () => {
-  const text = (top: number, height: number, size = 2800, body = '<a:bodyPr anchor="ctr"/>') =>
+  const text = (top: number, height: number, size = 2800, body = '<a:bodyPr anchor="ctr"/>', fill = '') =>
     shape('text', {
-      properties: place(100, top, 200, height),
+      properties: place(100, top, 200, height) + fill,
       text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
       body,
     })
@@ -296,6 +296,8 @@ test('words that only leave their own box are shown there', async () => {
     ['two lines in a box for one', 'elements', text(300, 30)],
     ['words over the edge of the page', 'original', text(715, 30)],
     ['words on other words', 'original', text(300, 30) + text(325, 100)],
+    ['words on others that were drawn before', 'original', text(325, 100) + text(300, 30)],
+    ['words beside the colour of their box', 'original', text(300, 30, 2800, '<a:bodyPr/>', solid('003366'))],
     ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
   ]
   const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })

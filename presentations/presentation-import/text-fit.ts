@@ -3,6 +3,7 @@
 import { slidePageSize } from '../../slides/slide-geometry.ts'
 import { fitImportedTableRows, growTableRows, importedTextOverflows } from '../../slides/slide-objects.ts'
 import {
+  coversWords,
   fitImportedTextAbove,
   importedLineBoxes,
   importedTextCollisions,
@@ -10,6 +11,7 @@ import {
   shareBefore,
   type TextContext,
 } from '../../slides/slide-text.ts'
+import type { Bounds } from '../../slides/types.ts'
 import type { ImportedObject, ImportedSlide } from '../pptx-import.ts'
 
 /** An imported page with what only the import needs to know of it. */
@@ -35,14 +37,19 @@ function withRoom(context: TextContext, object: ImportedObject, pageHeight: numb
   const y = object.y + (object.height - measure.requiredHeight) * shareBefore(object.verticalAlign)
   const whole = { ...object, y, height: measure.requiredHeight }
   const lines = importedLineBoxes(context, whole)
-  return lines.length > 0 && lines.every(({ top, bottom }) => top >= 0 && bottom <= pageHeight) ? whole : undefined
+  // Beside their own colour, white words may stand on white.
+  const [highest, lowest] = object.fill === 'none' ? [0, pageHeight] : [object.y, object.y + object.height]
+  const isSeen = ({ top, bottom }: Bounds) => top >= Math.max(0, highest) && bottom <= Math.min(pageHeight, lowest)
+  return lines.length > 0 && lines.every(isSeen) ? whole : undefined
 }
 
 /** Whether words leave the page, are too wide, or run into others. */
 function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {
   const objects = elements.map(object => withRoom(context, object, pageHeight))
   const readable = objects.filter(object => object !== undefined)
-  return readable.length < objects.length || importedTextCollisions(context, readable).size > 0
+  if (readable.length < objects.length || importedTextCollisions(context, readable).size > 0) return true
+  const grown = readable.filter((object, index) => object !== elements[index])
+  return coversWords(context, grown, readable)
 }
 
 /**
