@@ -89,6 +89,7 @@ const ways = {
     }),
   'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
+  'another text size': () => run(() => void part.show(part.scene.live!)),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
   'choose the sermon': () => run(({ deck }) => part.operations.chooseDocument(deck)),
@@ -128,9 +129,13 @@ interface Case {
 
 const cases: Case[] = [
   ...firstPresses.map((press): Case => ({ lists: flows, ways: ['step', 'step', 'another day', ...press], next: 1 })),
-  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'reload'], next: 1 },
+  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'another text size', 'reload'], next: 1 },
   { lists: flows, ways: ['step', 'choose the sermon', 'step', 'another day', 'look at a document'], next: 1 },
-  { lists: sermon, ways: ['step', 'step', 'another day', 'open the windows', 'open the sermon'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'step', 'another day', 'open the windows', 'another text size', 'open the sermon'],
+    next: 1,
+  },
   { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
