@@ -1,7 +1,7 @@
 // The playback assistant: the cues of a whole service in one list, and what the console asks of it.
 
 import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -55,7 +55,7 @@ export interface LiveAssistant {
   /** `flow` is the list, anything else the pinned items. */
   addHymn(cue: HymnCue, destination: unknown): Promise<void>
   /** The operator has opened the document; without one only what it is asked about may have changed. */
-  context(deck?: PresentationFrame): void
+  context(deck?: DeckDetails): void
   /** The service holds pages of an older version of the document. */
   hasFlowUpdate(document: Pick<PresentationFrame, 'deckId' | 'revision'>): boolean
   /** `writeAssets` stores the page's own document together with what the action changes. */

@@ -11,7 +11,7 @@ import {
   type ShortcutKind,
 } from '../common/flow-records.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { followed } from '../common/signals.ts'
@@ -105,7 +105,7 @@ interface AssistantState {
 
   // The documents: `documents`, `flow-updates`.
   /** What the booth has opened last, or the operator has chosen as the source. */
-  requestedDocument?: PresentationFrame
+  requestedDocument?: DeckDetails
   isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */
   staleSavedFlow: boolean

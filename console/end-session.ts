@@ -35,13 +35,19 @@ async function endScene(): Promise<void> {
   }
 }
 
+function leaveFormerSession(): void {
+  if (isFormerSession()) leaveSession()
+}
+
 /** After a start: leaves behind a list at its end, and a session of another day. */
 export async function endFormerSession(): Promise<void> {
   await Promise.all([controlDesktop('status'), consoleState.liveAssistant.ready])
+  // The console may be left open until next week.
+  addEventListener('focus', leaveFormerSession)
   // By the host's answer: when reloaded, the console finds its screens in use.
   if (outputState.desktopState.status !== 'closed') return
   consoleState.liveAssistant.leaveEnd()
-  if (isFormerSession()) leaveSession()
+  leaveFormerSession()
 }
 
 export function setupEndScene(): void {

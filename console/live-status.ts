@@ -13,7 +13,7 @@ import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/pages.ts'
-import { sermonLabel } from '../stage/stage.ts'
+import { frameLabel } from '../stage/stage.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 
 /** The previews have the first screen's shape, and their texts its line breaks. */
@@ -78,7 +78,7 @@ export async function toggleProjectionWindow(): Promise<void> {
 }
 
 function describeContent(live: LiveState): string {
-  if (live.kind !== 'presentation') return sermonLabel(live)
+  if (live.kind !== 'presentation') return frameLabel(live)
   const parts = [t('第 {0} 页', [live.page]), live.title]
   if ((live.step ?? 1) > 1) parts.push(t('第 {0} 步', [live.step]))
   return parts.filter(Boolean).join(' · ')

@@ -5,7 +5,6 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Shortcut } from '../common/flow-records.ts'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue, passageCue, passDays, storeFlow, storeShortcuts } from '../testing/flows.ts'
@@ -22,7 +21,7 @@ beforeAll(async () => {
     screens: '{0,0 1600x1000 label=Laptop}{1600,0 1920x1080 label=Projector}',
     prepare: folders =>
       storeInProgram(folders, library => {
-        const deck: PresentationFrame = storeDocument(library, { slides: makePages(2) })
+        const deck = storeDocument(library, { slides: makePages(2) })
         const cues = [
           passageCue('p', 16, '神爱世人'),
           mediaCue('gone', 'video', '见证短片'),

@@ -140,6 +140,9 @@ export function createProjectionWindows(
     const loads = await Promise.allSettled(shown.map(({ ready }) => ready))
     const failure = loads.find(load => load.status === 'rejected')
     if (failure) throw failure.reason
+    // A display that came meanwhile may have taken the picture: then its window is the one to wait for.
+    const others = [...outputs].filter(([id]) => !targets.some(display => display.id === id))
+    await Promise.allSettled(others.map(([, { ready }]) => ready))
   }
 
   function minimizeProjection(): void {

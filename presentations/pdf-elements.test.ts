@@ -177,6 +177,12 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
     { texts: ['GrD #000000 400 family:Liberation Sans'] },
   ],
   [
+    'what stands behind a text or a blank without a place of its own stays where it is',
+    `BT /Plain 40 Tf 5 50 Td (Gr) Tj /Partly 40 Tf <00550048> Tj /Plain 8 Tf (Peace) Tj ET
+      BT /Partly 40 Tf 5 10 Td <0048> Tj /Plain 40 Tf (     ) Tj /Partly 40 Tf <0048> Tj ET`,
+    { texts: [word('Peace')] },
+  ],
+  [
     'soft hyphens are written where they take room, and a loose one stays in the background',
     `1 0 0 rg ${text('23:1-6', '10 65 Td', 'Soft')} BT 100 65 Td [(A-) 333 (men)] TJ ET ${text('- Grace -', '10 45 Td', 'Soft')}
       ${text('23:1', '10 25 Td', 'Soft')} ${text('-', '48.9 25 Td', 'Soft')} ${text('6', '55.6 25 Td', 'Soft')}

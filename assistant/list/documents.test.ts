@@ -1,7 +1,7 @@
 // Ties the list to the document that is open in the booth, on a real library.
 import { expect, test } from 'vitest'
 import { defaultFlowKey, inUseKey, type ListRecord } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
@@ -14,7 +14,7 @@ let opened: AssistantPage
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 const orderKey = 'hanxing-assistant-document-v1:deck'
 
-let deck: PresentationFrame
+let deck: DeckDetails
 const open = async (store: (library: LibraryHandle) => void = () => {}) => {
   opened = await openLists(library => {
     deck = storeDocument(library, { slides: makePages(3) })

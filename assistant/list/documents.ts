@@ -34,13 +34,13 @@ const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
 /** The screens show the document already, and no list stands that could be lost. */
-function goesOn(deck: PresentationFrame | undefined): boolean {
+function goesOn(deck: DeckVersion | undefined): boolean {
   const live = uncovered(given.screens.live())
   return live?.kind === 'presentation' && sameDocument(live, deck) && state.owner.deckId === undefined
 }
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
-const isHeld = (deck: PresentationFrame | undefined) =>
+const isHeld = (deck: DeckVersion | undefined) =>
   usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
 
 /** The play order of this version of the document is the list. */
@@ -62,7 +62,7 @@ function positionOf(record: ListRecord, deckId: string): string | undefined {
   return found?.id ?? openedAt({ items: liveQueue, lastPlayed: cursor })
 }
 
-function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: ListRecord): void {
+function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRecord): void {
   state.usingSavedFlow = false
   setFlow({ id: documentQueuePrefix + deckId, name: title, deckId, revision }, record)
   if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
@@ -71,7 +71,7 @@ function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: L
 }
 
 /** Answers whether the play order is the list now. It is stored when the document has another version. */
-async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promise<boolean> {
+async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<boolean> {
   const { owner, items, version, lastPlayed, usingSavedFlow } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
@@ -98,7 +98,7 @@ async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promis
   return isShown
 }
 
-export async function activateDocument(deck?: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+export async function activateDocument(deck?: DeckDetails, { explicit = false } = {}): Promise<boolean> {
   const isRequested = () => deck !== undefined && deck === state.requestedDocument
   if (state.isLegacy || !deck || !isRequested()) return false
   await initialize()
@@ -130,7 +130,7 @@ export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean
   sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
-export function documentContext(deck?: PresentationFrame): void {
+export function documentContext(deck?: DeckDetails): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
     state.requestedDocument = deck
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
@@ -143,7 +143,7 @@ export function documentContext(deck?: PresentationFrame): void {
 }
 
 /** The operator has chosen the document as the source; what is on the screens stays. */
-export function chooseDocument(deck: PresentationFrame): Promise<boolean> {
+export function chooseDocument(deck: DeckDetails): Promise<boolean> {
   state.requestedDocument = deck
   return activateDocument(deck, { explicit: true })
 }
@@ -159,52 +159,48 @@ function activateRequested(): void {
 const holdsPage = (page: PresentationFrame): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-const isRefused = (deck: PresentationFrame) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
+const isRefused = (page: PresentationFrame) => !isPlayOrderOf(page) && isHeld(page) && !(usesFlow() && holdsPage(page))
 
 const placeOf = ({ deckId, revision, page, step }: Partial<PresentationFrame> = {}) =>
   JSON.stringify([deckId, revision, page, step])
 
 /** The message stands only beside the page that was refused: its button would bring one that nobody sees any more. */
-function refusalOf(deck: PresentationFrame): Refusal {
+function refusalOf(page: PresentationFrame): Refusal {
   const chosen = placeOf(given.getPresentation())
   return new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), {
-    lift: () => openDocument(deck, { explicit: true }),
-    isOver: () => !isRefused(deck) || placeOf(given.getPresentation()) !== chosen,
+    lift: () => openDocument(page, { explicit: true }),
+    isOver: () => !isRefused(page) || placeOf(given.getPresentation()) !== chosen,
   })
 }
 
 /** Answers whether the page belongs to the list now, or stands in it. */
-async function openDocument(deck: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+async function openDocument(page: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
   await running?.catch(() => {})
-  if (isPlayOrderOf(deck)) return true
-  if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
+  if (isPlayOrderOf(page)) return true
+  if (!page.deckId) throw new Error(t('请先打开要加入流程的文档。'))
   await initialize()
   // Without a list no page could belong to another one.
   if (!state.queueLoaded) return true
   if (usesFlow()) {
-    if (hasFlowUpdate(deck)) await learnPages(deck)
-    if (holdsPage(deck)) return true
+    if (hasFlowUpdate(page)) await learnPages(page)
+    if (holdsPage(page)) return true
   }
-  if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  if (!sameRevision(state.requestedDocument, page)) state.requestedDocument = page
   // Who sends a page has done with the list that was emptied by hand.
   if (!state.items.length && !state.usingSavedFlow && !holdsScreens()) state.removed = undefined
   // What is on its way to the screens stays so when the page is refused.
-  if (!explicit && isHeld(deck)) return false
+  if (!explicit && isHeld(page)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
   return activateDocument(state.requestedDocument, { explicit })
 }
 
 /** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
-export async function prepareDocument(deck: PresentationFrame): Promise<void> {
-  if (!state.isLegacy && !(await openDocument(deck))) throw refusalOf(deck)
+export async function prepareDocument(page: PresentationFrame): Promise<void> {
+  if (!state.isLegacy && !(await openDocument(page))) throw refusalOf(page)
 }
 
-export async function addDocumentToFlow(
-  deck: PresentationFrame,
-  expectedOwner: string,
-  anchorId?: string,
-): Promise<Cue[]> {
+export async function addDocumentToFlow(deck: DeckDetails, expectedOwner: string, anchorId?: string): Promise<Cue[]> {
   const { deckId, revision } = deck
   const isCopy = state.usingSavedFlow && !state.isLegacy
   const cues = isCopy
@@ -226,7 +222,7 @@ export async function addDocumentToFlow(
   return added
 }
 
-export function documentAddedMessage({ deckId, title }: PresentationFrame, cues: readonly Cue[]): string {
+export function documentAddedMessage({ deckId, title }: DeckDetails, cues: readonly Cue[]): string {
   const pages = cues.filter(cue => isPageOf(cue, deckId)).length
   const others = cues.length - pages
   return others

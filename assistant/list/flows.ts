@@ -13,7 +13,7 @@ import {
   readListRecord,
   savedFlowPrefix,
 } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
@@ -44,7 +44,7 @@ export interface FlowCreation {
   /** The source was played last, and may be missing in the index. */
   fromLast?: boolean
   includeTemporary?: boolean
-  document?: PresentationFrame
+  document?: DeckDetails
 }
 
 /** A flow that the index doesn't list can be copied when it was played last, and so can a play order. */

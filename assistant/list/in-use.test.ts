@@ -1,7 +1,7 @@
 // The list that was left is the list that is found: what stands after a reload, a new start, another day, and where in it.
 import { expect, test } from 'vitest'
 import { inUseKey } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import { type AssistantPage, hymnCue, openLists, passDays, storeFlow } from '../../testing/flows.ts'
@@ -11,10 +11,10 @@ declare const part: typeof assistantPart
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 
 let opened: AssistantPage
-let deck: PresentationFrame
-let youth: PresentationFrame
+let deck: DeckDetails
+let youth: DeckDetails
 
-const run = (action: (decks: { deck: PresentationFrame; youth: PresentationFrame }) => unknown) =>
+const run = (action: (decks: { deck: DeckDetails; youth: DeckDetails }) => unknown) =>
   opened.page.evaluate(action, { deck, youth })
 
 /** Only a reload leaves the window's own memory and its screens. */
@@ -49,7 +49,7 @@ const endOutput = () =>
     return operations.endService()
   })
 
-const open = (document: PresentationFrame) =>
+const open = (document: DeckDetails) =>
   opened.page.evaluate(async document => {
     part.operations.documentContext(document)
     await new Promise(resolve => setTimeout(resolve))
@@ -77,6 +77,12 @@ const ways = {
       part.operations.followDay()
     }),
   step: () => run(() => part.operations.moveFlow(1)),
+  'a step that is not stored': async () => {
+    const key = await opened.page.evaluate(() => part.state.owner.id)
+    const value = opened.library.get('preferences', key)
+    await ways.step()
+    opened.library.commit([{ space: 'preferences', key, type: 'put', value }])
+  },
   'to the end': () =>
     run(async () => {
       while (part.operations.flowTarget(1)) await part.operations.moveFlow(1)
@@ -131,6 +137,7 @@ const cases: Case[] = [
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
   { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },
   ...(['reload', 'kill', 'end'] as const).map((way): Case => ({ lists: all, ways: ['step', 'step', way], next: 3 })),
+  { lists: all, ways: ['step', 'a step that is not stored', 'reload'], next: 3 },
   { lists: flows, ways: ['step', 'step', 'end', 'start', 'look at a document'], next: 3 },
   { lists: sermon, ways: ['step', 'step', 'end', 'start', 'open the sermon'], next: 3 },
   { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { type Cue, type ListRecord, serviceDay, withCursor } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type { Slide } from '../../slides/types.ts'
 import { makePages } from '../../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue } from '../../testing/flows.ts'
 import type { PageCue } from './cues.ts'
 import { flowSections, pagesFromDocument, readDocumentOrder, reconcileDocumentQueue } from './play-order.ts'
 
-const deck: PresentationFrame = {
+const deck: DeckDetails = {
   kind: 'presentation',
   deckId: 'deck',
   revision: 'new',

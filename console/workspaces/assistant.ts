@@ -8,7 +8,7 @@ import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
-import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
+import { checkReadinessItem, frameLabel, releaseStage } from '../../stage/stage.ts'
 import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
 import { consoleState } from '../state.ts'
@@ -45,7 +45,7 @@ export function createAssistant(): void {
     lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
     sessionActive: () => outputState.sceneActive,
-    describe: sermonLabel,
+    describe: frameLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,
     play: playCue,
@@ -54,8 +54,8 @@ export function createAssistant(): void {
     preview: previewCue,
     releasePreview: releaseStage,
     getPresentation: presentation.current,
-    async selectPresentation(deck) {
-      presentation.select(deck)
+    async selectPresentation(page) {
+      presentation.select(page)
       const booth = document.querySelector<HTMLElement>('#presentation-booth')
       if (booth?.hidden === false) await presentation.openBooth({ requireActive: true })
     },
@@ -71,7 +71,7 @@ export function createAssistant(): void {
     },
     openWorkbench: showLiveWorkbench,
     refreshMediaLibrary: mediaWorkspace.refreshLibrary,
-    async refreshBackupLibraries() {
+    async refreshLibraries() {
       await Promise.all([
         presentation.refreshLibrary(),
         mediaWorkspace.refreshLibrary(),

@@ -61,6 +61,15 @@ function isTransparent(values: unknown): boolean | undefined {
   return opacity && opacity[1] === 0
 }
 
+/** What follows a text without a place of its own stands at its end, and would move if that text left the background. */
+function keepPlaces(texts: readonly ShownText[], placed: ReadonlySet<number>, boxes: OperationBoxes): void {
+  let isHeld = false
+  for (const text of texts.toReversed()) {
+    text.isBackground ||= isHeld
+    isHeld = !placed.has(text.index) && (isHeld || (text.isBackground && !boxes.isEmpty(text.index)))
+  }
+}
+
 /** Without those of masks, which the renderer doesn't count as texts either. */
 export function readShownTexts(
   { fnArray, argsArray }: OperationList,
@@ -71,7 +80,17 @@ export function readShownTexts(
   const saving = new Set<number>([codes.save, codes.paintFormXObjectBegin])
   const restoring = new Set<number>([codes.restore, codes.endGroup, codes.paintFormXObjectEnd])
   const showing = new Set<number>(textCodes(codes))
+  const placing = new Set<number>([
+    codes.beginText,
+    codes.moveText,
+    codes.setLeadingMoveText,
+    codes.setTextMatrix,
+    codes.nextLine,
+  ])
   const texts: ShownText[] = []
+  /** The texts that have a place of their own. */
+  const placed = new Set<number>()
+  let isPlaced = true
   const numbers = new Map<string, GlyphNumbers>()
   const numbersOf = (font: string) => {
     const known = numbers.get(font) ?? findGlyphNumbers(fonts.has(font) ? fonts.get(font) : {})
@@ -88,6 +107,7 @@ export function readShownTexts(
       state = { ...state, isMask: state.isMask || isMaskGroup(values) }
     } else if (restoring.has(code)) state = saved.pop() ?? state
     else if (code === codes.setTextRenderingMode) state = { ...state, mode: (values as [number])[0] }
+    else if (placing.has(code)) isPlaced = true
     else if (code === codes.setFont) state = { ...state, font: (values as [string])[0] }
     else if (code === codes.setFillRGBColor) state = { ...state, color: (values as [string])[0] }
     else if (code === codes.setGState) state = { ...state, isTransparent: isTransparent(values) ?? state.isTransparent }
@@ -103,9 +123,13 @@ export function readShownTexts(
       const text = unreadFont ? '' : withoutBlanks(characters)
       const mode = state.isTransparent ? state.mode | invisibleMode : state.mode
       const isBackground = isSymbol || boxes.isEmpty(index)
-      if (text || isSymbol) texts.push({ index, text, color, mode, isBackground, unreadFont })
+      if (!text && !isSymbol) continue
+      texts.push({ index, text, color, mode, isBackground, unreadFont })
+      if (isPlaced) placed.add(index)
+      isPlaced = false
     }
   }
+  keepPlaces(texts, placed, boxes)
   return texts
 }
 
