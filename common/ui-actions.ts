@@ -55,5 +55,5 @@ export {
 } from './ui-actions/verse-picker.ts'
 export { captionedField, iconButton, searchBox, selectOf, setupSearchKeys } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
-export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'
+export { writeHidden, writeIcon, writeName, writeText, writeTitle } from './ui-actions/write.ts'
 export * from './unchecked.ts'
