@@ -89,6 +89,11 @@ const ways = {
     }),
   'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
+  'for a moment something else': () =>
+    run(async () => {
+      await part.operations.start({ kind: 'quick-page', title: '欢迎', state: {} } as never)
+      await part.operations.goBack(true)
+    }),
   'another text size': () => run(() => void part.show(part.scene.live!)),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
@@ -134,6 +139,11 @@ const cases: Case[] = [
   {
     lists: sermon,
     ways: ['step', 'step', 'another day', 'open the windows', 'another text size', 'open the sermon'],
+    next: 1,
+  },
+  {
+    lists: sermon,
+    ways: ['step', 'step', 'another day', 'open the windows', 'for a moment something else', 'open the sermon'],
     next: 1,
   },
   { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },

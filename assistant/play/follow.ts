@@ -7,7 +7,7 @@ import type { DeliveryResult } from '../../common/screens.ts'
 import { change, whenChanged } from '../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { noteOpen } from '../list/in-use.ts'
+import { noteAgain } from '../list/in-use.ts'
 import { flowTarget, followDay, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
@@ -68,8 +68,7 @@ function followFrame(sent: LiveState): void {
   if (removed?.wasPosition && matches(removed.item)) return
   // The same picture moves nothing: the list may have gone on from it to a sound.
   if (!observedFrame || !isSamePicture(observedFrame, sent)) void standAtShown(state.items)
-  // Nor does it after a reload.
-  else if (observedFrame.frameId === state.inUse.before) noteOpen(ownerId(), sent.frameId)
+  else noteAgain(observedFrame.frameId, sent.frameId)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */
