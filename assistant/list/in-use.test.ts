@@ -89,6 +89,16 @@ const ways = {
     }),
   'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
+  'send the page again': () => run(() => void part.show(part.scene.live!)),
+  'black and back': () =>
+    run(async () => {
+      const { scene, show } = part
+      const covered = scene.live!
+      for (const frame of [{ kind: 'black', covered } as const, covered]) {
+        show(frame)
+        await new Promise(resolve => setTimeout(resolve, 50))
+      }
+    }),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
   'choose the sermon': () => run(({ deck }) => part.operations.chooseDocument(deck)),
@@ -132,6 +142,12 @@ const cases: Case[] = [
   { lists: flows, ways: ['step', 'choose the sermon', 'step', 'another day', 'look at a document'], next: 1 },
   { lists: sermon, ways: ['step', 'step', 'another day', 'open the windows', 'open the sermon'], next: 1 },
   { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'another day', 'open the windows', 'open the sermon', 'send the page again'],
+    next: 2,
+  },
+  { lists: sermon, ways: ['step', 'another day', 'open the windows', 'open the sermon', 'black and back'], next: 1 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
