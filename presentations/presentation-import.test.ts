@@ -290,6 +290,8 @@ test('words that only leave their own box are shown there', async () => {
       text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
       body,
     })
+  const panel = (top: number, height: number) =>
+    shape('panel', { properties: place(90, top, 220, height) + solid('003366') })
   const pages: [name: string, mode: string, shapes: string][] = [
     ['a page number in a low box', 'elements', text(700, 18, 1200)],
     ['one at the edge of the page', 'elements', text(732, 18, 1200)],
@@ -298,6 +300,8 @@ test('words that only leave their own box are shown there', async () => {
     ['words on other words', 'original', text(300, 30) + text(325, 100)],
     ['words on others that were drawn before', 'original', text(325, 100) + text(300, 30)],
     ['words beside the colour of their box', 'original', text(300, 30, 2800, '<a:bodyPr/>', solid('003366'))],
+    ['words beside the panel below their box', 'original', panel(290, 50) + text(300, 30)],
+    ['words beside their box on a panel', 'elements', panel(250, 150) + text(300, 30)],
     ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
   ]
   const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })

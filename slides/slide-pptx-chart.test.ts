@@ -56,6 +56,7 @@ test('days and times follow their format code, and other numbers have none', () 
     ['yyyy\\-mm\\-dd', '2026-01-04'],
     ['d\\-mmm\\-yy', '4-Jan-26'],
     ['dddd, mmmm d', 'Sunday, January 4'],
+    ['[$-409]mmmmm\\-yy;@', 'J-26'],
     ['m/d/yyyy h:mm AM/PM', '1/4/2026'],
     ['[$-804]aaaa;@', '星期日'],
     ['m/d aaa', '1/4 周日'],

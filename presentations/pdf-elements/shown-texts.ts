@@ -137,14 +137,26 @@ export function readShownTexts(
 export const isLooseHyphen = ({ text }: ShownText) => text !== '' && [...text].every(isGap)
 
 const isRightToLeft = (text: string) => /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/.test(text)
-const sortLetters = (text: string) => text.split('').sort().join('')
 
 /** Where the word stands in the text. Operations show words that are read from right to left in another order. */
 function findWord(text: string, word: string, from: number): number {
   if (!isRightToLeft(word)) return text.indexOf(word, from)
-  const letters = sortLetters(word)
-  for (let place = from; place <= text.length - word.length; place++) {
-    if (word.includes(text[place]!) && sortLetters(text.slice(place, place + word.length)) === letters) return place
+  // Counted on from letter to letter: sorted anew at each, a word that a long page lacks would hold the console.
+  /** How many more of each letter the word has than the place that is looked at. */
+  const missing = new Map<string, number>()
+  let unequal = 0
+  function count(letter: string, change: number): void {
+    const former = missing.get(letter) ?? 0
+    missing.set(letter, former + change)
+    if (former === 0) unequal++
+    else if (former + change === 0) unequal--
+  }
+  for (const letter of word.split('')) count(letter, 1)
+  for (let end = from; end < text.length; end++) {
+    const start = end - word.length + 1
+    count(text[end]!, -1)
+    if (start > from) count(text[start - 1]!, 1)
+    if (unequal === 0) return start
   }
   return -1
 }

@@ -51,6 +51,7 @@ const minuteMs = 60_000
 const dateParts: Record<string, Intl.DateTimeFormatOptions> = {
   yyyy: { year: 'numeric' },
   yy: { year: '2-digit' },
+  mmmmm: { month: 'narrow' },
   mmmm: { month: 'long' },
   mmm: { month: 'short' },
   mm: { month: '2-digit' },
