@@ -128,7 +128,7 @@ test('pasted text comes without its formats, and ends with a whole character', a
   await paste(page, `${'a'.repeat(5999)}😀b`)
   expect(await written(page)).toEqual(['a'.repeat(5999)])
   await press(page, 'Control+a')
-  await paste(page, '<b>x</b>\ny')
+  await paste(page, '<b>x</b>\vy')
   expect(await written(page)).toEqual(['<b>x</b>', 'y'])
 })
 

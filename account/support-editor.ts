@@ -1,6 +1,6 @@
 // The editor for a support ticket or a reply: text with bold and italic, pictures in it, and attached files.
 import type { SupportBlock, SupportSending } from '../common/account-records.ts'
-import { actionIcon, button, cutText, element, showFeedback } from '../common/ui-actions.ts'
+import { actionIcon, button, cutText, element, plainLineEnds, showFeedback } from '../common/ui-actions.ts'
 import { readBlocks, supportHasContent, supportParagraph } from './support-editor/blocks.ts'
 import {
   attachmentNames,
@@ -62,8 +62,9 @@ function createPicture({ id, file }: SupportFile, remove: HTMLButtonElement): HT
 }
 
 /** In place of the selection, as if it had been typed. */
-function insertPlainText(text: string): void {
-  const lines = text.split(/\r\n?|\n/)
+function insertPlainText(pasted: string): void {
+  const text = plainLineEnds(pasted)
+  const lines = text.split('\n')
   if (lines.length < manyLines) {
     document.execCommand('insertText', false, text)
     return

@@ -1,7 +1,7 @@
 // The playback assistant: the cues of a whole service in one list, and what the console asks of it.
 
 import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -12,7 +12,7 @@ import { type AddOptions, add } from './list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './list/choice.ts'
 import { documentContext, prepareDocument } from './list/documents.ts'
 import { hasFlowUpdate } from './list/outdated.ts'
-import { flowTarget, forgetPosition } from './list/position.ts'
+import { flowTarget, leaveEnd } from './list/position.ts'
 import { addShortcut } from './list/shortcuts.ts'
 import { initialize } from './list/store.ts'
 import { openScripture } from './lookup/lookup.ts'
@@ -37,8 +37,8 @@ export interface LiveAssistant {
   readonly audioDock: HTMLElement
   /** The session on the screens has ended. */
   end(): void
-  /** The last session was on another day: its list begins anew. */
-  endFormer(): void
+  /** No window is left that showed the end of the list: it begins anew. */
+  leaveEnd(): void
   /** A copy of the list. */
   items(): Cue[]
   /** What the next step would play. */
@@ -55,7 +55,7 @@ export interface LiveAssistant {
   /** `flow` is the list, anything else the pinned items. */
   addHymn(cue: HymnCue, destination: unknown): Promise<void>
   /** The operator has opened the document; without one only what it is asked about may have changed. */
-  context(deck?: PresentationFrame): void
+  context(deck?: DeckDetails): void
   /** The service holds pages of an older version of the document. */
   hasFlowUpdate(document: Pick<PresentationFrame, 'deckId' | 'revision'>): boolean
   /** `writeAssets` stores the page's own document together with what the action changes. */
@@ -83,8 +83,8 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     ready,
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
-    end: endService,
-    endFormer: () => void forgetPosition(state.lastRunFlow),
+    end: () => void endService(),
+    leaveEnd: () => void leaveEnd(),
     items: () => structuredClone([...state.items]),
     next: () => flowTarget(1),
     add,

@@ -90,7 +90,7 @@ export interface AssistantOptions {
 
   /** The page that the presentation workspace and the booth have selected. */
   getPresentation(): PresentationFrame | undefined
-  selectPresentation(deck: PresentationFrame): Promise<void>
+  selectPresentation(page: PresentationFrame): Promise<void>
   importPresentation(file: File, progress: (text: string) => void): Promise<DeckDetails>
   openQuickPage(opener: HTMLElement | null, flow: QuickFlow): void
   /** The documents that were on the screens, the newest first. */
@@ -109,6 +109,6 @@ export interface AssistantOptions {
   /** Opens the drawer, and in it the assistant's panel. */
   openWorkbench(): void
   refreshMediaLibrary(): Promise<void>
-  /** After an import of a whole service. */
-  refreshBackupLibraries(): Promise<void>
+  /** Documents, media and countdowns, after an import of a whole service. */
+  refreshLibraries(): Promise<void>
 }

@@ -11,7 +11,7 @@ import {
   type ShortcutKind,
 } from '../common/flow-records.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { followed } from '../common/signals.ts'
@@ -71,11 +71,22 @@ export interface FormerList {
   open(): Promise<unknown>
 }
 
+/** What the next start goes on with. */
+export interface InUse {
+  /** The key of the open list, of any kind. */
+  open?: string
+  /** The frame that was sent last before the list was opened. */
+  before?: string
+  /** The saved flow, or the list without a name, that was changed, played or chosen last, and the day. */
+  flow?: string
+  day?: number
+}
+
 interface AssistantState {
   /** The operator still works with flows alone, as earlier versions did. */
   readonly isLegacy: boolean
 
-  // The list: `store`, `flows`, `adding`, `shortcuts`.
+  // The list: `store`, `flows`, `adding`, `shortcuts`, `in-use`.
   owner: Owner
   items: readonly Cue[]
   version: number
@@ -85,8 +96,7 @@ interface AssistantState {
   /** Nothing until they have been looked for. */
   formerLists?: readonly FormerList[]
   usingSavedFlow: boolean
-  /** The list without a name was changed or played since the program's start, maybe before a reload of the console. */
-  isListUsed: boolean
+  inUse: InUse
   /** The cue after which something new goes. */
   insertionAnchor?: string
   saving: boolean
@@ -95,7 +105,7 @@ interface AssistantState {
 
   // The documents: `documents`, `flow-updates`.
   /** What the booth has opened last, or the operator has chosen as the source. */
-  requestedDocument?: PresentationFrame
+  requestedDocument?: DeckDetails
   isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */
   staleSavedFlow: boolean
@@ -146,7 +156,11 @@ interface AssistantState {
 
   // The room of the saved flows: `managing`, `bundles`.
   /** Another one with every visit. */
-  managing?: { opener?: HTMLElement }
+  managing?: {
+    opener?: HTMLElement
+    /** From a dialog over the room, where everything is still as it was. */
+    isReturn: boolean
+  }
   managerSelection?: string
   /** In place of the chosen flow. */
   managerForm?: FlowForm
@@ -155,9 +169,6 @@ interface AssistantState {
 }
 
 export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
-
-/** The browser keeps it as long as the console's window is open. */
-export const listUsedKey = 'hanxing-list-used-v1'
 
 export const state = followed<AssistantState>({
   isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
@@ -170,7 +181,7 @@ export const state = followed<AssistantState>({
   lastRunFlow: undefined,
   formerLists: undefined,
   usingSavedFlow: false,
-  isListUsed: sessionStorage.getItem(listUsedKey) !== null,
+  inUse: {},
   insertionAnchor: undefined,
   saving: false,
   contextLoading: false,

@@ -1,7 +1,7 @@
 // What the playback assistant adds to a push, and what files cost its lists.
 import { randomBytes } from 'node:crypto'
 import type { CDPSession, Page } from 'playwright-core'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
@@ -101,7 +101,7 @@ async function readHeapMb(session: CDPSession): Promise<number> {
 
 /** Each document is opened for the first time. They share their pictures. */
 async function measureDocuments(): Promise<Measure[]> {
-  const decks: PresentationFrame[] = []
+  const decks: DeckDetails[] = []
   const store = (library: LibraryHandle) => {
     const pictures = Array.from({ length: pages }, () => storeFile(library, randomBytes(pictureBytes), 'image/jpeg'))
     for (let index = 0; index < documents; index++) {

@@ -1,6 +1,6 @@
 // What the pictures and films of a document cost a save, and how long its package takes.
 import type { Page } from 'playwright-core'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { closeBrowser } from '../testing/browser.ts'
@@ -17,7 +17,7 @@ const rounds = 9
 const exportRounds = 5
 
 /** A document whose pages each have a picture of 10 MB, or none. */
-function store(library: LibraryHandle, deckId: string, pages: number, withFiles: boolean): PresentationFrame {
+function store(library: LibraryHandle, deckId: string, pages: number, withFiles: boolean): DeckDetails {
   const picture = (page: number) => storeFile(library, new Uint8Array(10e6).fill(page), 'image/png')
   return storeDocument(library, {
     deckId,

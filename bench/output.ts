@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import type { ConsoleParts } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile } from '../testing/documents.ts'
@@ -140,7 +140,7 @@ async function timeLyricScreens(page: Page, pushMs: number): Promise<Measure> {
 }
 
 /** The next line and the next page of a document with photos, by the booth's button and by key. */
-async function timeSlides(page: Page, deck: PresentationFrame, pushMs: number): Promise<Measure[]> {
+async function timeSlides(page: Page, deck: DeckDetails, pushMs: number): Promise<Measure[]> {
   await page.click('#mode-presentation')
   await page.evaluate(async deck => {
     await parts.screens.send({ kind: 'black' })
@@ -223,7 +223,7 @@ async function timeScrolls(page: Page, [hall, side]: Page[]): Promise<Measure> {
 }
 
 /** A page with as many lines as there are turns, then pages with a photo each. */
-function storeSlides(library: LibraryHandle): PresentationFrame {
+function storeSlides(library: LibraryHandle): DeckDetails {
   const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
   const body = Array.from({ length: rounds * 2 + 1 }, (_, line) => `第 ${line + 1} 行`).join('\n')
   const slides = makePages(rounds * 2 + 1, page => ({
@@ -236,7 +236,7 @@ function storeSlides(library: LibraryHandle): PresentationFrame {
 
 /** Each output window gets a listener that answers and draws nothing. */
 export async function measureOutput(): Promise<Measure[]> {
-  let deck: PresentationFrame | undefined
+  let deck: DeckDetails | undefined
   const { program, page, outputs } = await openHall(library => {
     deck = storeSlides(library)
   })

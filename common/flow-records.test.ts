@@ -1,14 +1,29 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { readFlowIndex, readListRecord, readShortcuts } from './flow-records.ts'
+import { serviceDay } from './service-day.ts'
 
 const song = { id: 'a', kind: 'hymn', title: 'Song', state: { songId: 'songs:1' } }
 
-test('a stored list is read with everything that it holds, and a missing one is empty', () => {
-  const stored = { liveQueue: [song], liveQueueVersion: 3, cursor: 'a', documentRevision: 'first', later: true }
+test('a stored list is read with everything that it holds but an old position, and a missing one is empty', () => {
+  const list = { liveQueue: [song], liveQueueVersion: 3, documentRevision: 'first', later: true }
+  const stored = { ...list, cursor: 'a', cursorDay: serviceDay() }
   expect(readListRecord(stored)).toEqual(stored)
+  for (const cursorDay of [undefined, serviceDay() - 1]) {
+    expect(readListRecord({ ...stored, cursorDay })).toEqual(list)
+  }
   for (const missing of [undefined, null, 'x', { liveQueue: 'x', liveQueueVersion: 'x', cursor: 1 }]) {
     expect(readListRecord(missing)).toEqual({ liveQueue: [], liveQueueVersion: 0 })
   }
+})
+
+afterEach(() => void vi.useRealTimers())
+
+test('a service that goes on after midnight stays on its day', () => {
+  const days = [new Date(2026, 11, 31, 19), new Date(2027, 0, 1, 3, 59), new Date(2027, 0, 1, 4)].map(time => {
+    vi.setSystemTime(time)
+    return serviceDay()
+  })
+  expect(days.map(day => day - days[0]!)).toEqual([0, 0, 1])
 })
 
 test('a passage that an older version put into a list keeps its verses', () => {

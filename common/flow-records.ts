@@ -7,11 +7,13 @@ import type { CountdownTask } from './frames/media.ts'
 import type { PresentationFrame } from './frames/presentation.ts'
 import type { ScripturePassage } from './frames/scripture.ts'
 import { readPassage } from './frames/stored.ts'
+import { serviceDay } from './service-day.ts'
 import type { AssetReference } from './storage-types.ts'
 import { fieldsOf, isRecord } from './unchecked.ts'
 
 export const flowIndexKey = 'hanxing-assistant-flows-v1'
 export const lastRunKey = 'hanxing-assistant-last-run-v1'
+export const inUseKey = 'hanxing-assistant-in-use-v1'
 export const shortcutKey = 'hanxing-assistant-shortcuts-v1'
 
 /** A saved flow, followed by a random UUID. */
@@ -108,8 +110,9 @@ export interface ListRecord {
   liveQueue: Cue[]
   /** Grows by one with every change of the list; 0 before the first. */
   liveQueueVersion: number
-  /** The cue that was put on the screens last. */
+  /** The cue that was put on the screens last, and the day. On another day the list begins anew. */
   cursor?: string
+  cursorDay?: number
   /** In the play order of a document: the version that its pages come from. */
   documentRevision?: string
 }
@@ -176,14 +179,21 @@ function isCue(value: unknown): value is Cue {
 
 const readCue = (cue: Cue): Cue => (cue.kind === 'scripture' ? { ...cue, state: readPassage(cue.state) } : cue)
 
+/** The list with its position of today, or without one. */
+export const withCursor = (record: ListRecord, cursor: string | undefined): ListRecord => ({
+  ...record,
+  cursor,
+  cursorDay: cursor === undefined ? undefined : serviceDay(),
+})
+
 /** The stored list, empty and at version 0 when there is none. Members that are not known here stay. */
 export function readListRecord(value: unknown): ListRecord {
-  const { liveQueue, liveQueueVersion, cursor, ...others } = fieldsOf(value)
+  const { liveQueue, liveQueueVersion, cursor, cursorDay, ...others } = fieldsOf(value)
   return {
     ...others,
     liveQueue: Array.isArray(liveQueue) ? liveQueue.filter(isCue).map(readCue) : [],
     liveQueueVersion: Number.isSafeInteger(liveQueueVersion) ? (liveQueueVersion as number) : 0,
-    ...(isText(cursor) && { cursor }),
+    ...(isText(cursor) && cursorDay === serviceDay() && { cursor, cursorDay }),
   }
 }
 

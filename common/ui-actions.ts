@@ -1,6 +1,7 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
 
 export * from './same-json.ts'
+export * from './service-day.ts'
 export { createBarPopovers } from './ui-actions/bar-popovers.ts'
 export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
 export { copyDrawing, createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'
@@ -55,5 +56,5 @@ export {
 } from './ui-actions/verse-picker.ts'
 export { captionedField, iconButton, searchBox, selectOf, setupSearchKeys } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
-export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'
+export { writeHidden, writeIcon, writeName, writeText, writeTitle } from './ui-actions/write.ts'
 export * from './unchecked.ts'

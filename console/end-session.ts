@@ -35,14 +35,19 @@ async function endScene(): Promise<void> {
   }
 }
 
-/** Leaves a session of another day behind, also one that was ended in the middle of its list: the next begins anew. */
+function leaveFormerSession(): void {
+  if (isFormerSession()) leaveSession()
+}
+
+/** After a start: leaves behind a list at its end, and a session of another day. */
 export async function endFormerSession(): Promise<void> {
-  if (!isFormerSession()) return
   await Promise.all([controlDesktop('status'), consoleState.liveAssistant.ready])
-  // Checked again with the host's answer: when reloaded after midnight, the console finds its screens in use.
-  if (!isFormerSession()) return
-  consoleState.liveAssistant.endFormer()
-  leaveSession()
+  // The console may be left open until next week.
+  addEventListener('focus', leaveFormerSession)
+  // By the host's answer: when reloaded, the console finds its screens in use.
+  if (outputState.desktopState.status !== 'closed') return
+  consoleState.liveAssistant.leaveEnd()
+  leaveFormerSession()
 }
 
 export function setupEndScene(): void {

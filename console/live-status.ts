@@ -6,14 +6,14 @@ import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { dropLostFrame } from '../output/live-store.ts'
+import { followLostScreens, refuseWithoutScreens, screenNews } from '../output/lost-screens.ts'
 import { awaitsScreens, frameReceiptCount, intendedTargets, pictureSize } from '../output/receipts.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/pages.ts'
-import { sermonLabel } from '../stage/stage.ts'
-import { followLostScreens, lostScreens, screenNews } from './lost-screens.ts'
+import { frameLabel } from '../stage/stage.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 
 /** The previews have the first screen's shape, and their texts its line breaks. */
@@ -63,15 +63,14 @@ export async function toggleProjectionWindow(): Promise<void> {
   const line = $('#projection-window-feedback')
   displayFeedback('', '', line)
   const isOpen = isProjectorOpen()
-  const lost = lostScreens()
-  if (lost) {
-    displayFeedback(lost, 'error', line)
-    return
-  }
-  if (!isOpen) reopenSession()
   try {
-    // The windows open all the same when the library can't answer.
-    if (!isOpen) await dropLostFrame().catch(() => {})
+    if (!isOpen) {
+      // Asked before the session and its frame are touched.
+      refuseWithoutScreens()
+      reopenSession()
+      // The windows open all the same when the library can't answer.
+      await dropLostFrame().catch(() => {})
+    }
     await requestDesktop(isOpen ? 'minimize' : 'show')
   } catch (error) {
     displayFeedback(outputError(error), 'error', line)
@@ -79,7 +78,7 @@ export async function toggleProjectionWindow(): Promise<void> {
 }
 
 function describeContent(live: LiveState): string {
-  if (live.kind !== 'presentation') return sermonLabel(live)
+  if (live.kind !== 'presentation') return frameLabel(live)
   const parts = [t('第 {0} 页', [live.page]), live.title]
   if ((live.step ?? 1) > 1) parts.push(t('第 {0} 步', [live.step]))
   return parts.filter(Boolean).join(' · ')

@@ -37,6 +37,16 @@ async function push(): Promise<void> {
   await page.click('#push')
   await passTime(page, 300)
 }
+/** Other words for the first verse, in the preview. */
+const mend = () =>
+  page.evaluate(() => {
+    const { preview } = part.panelState
+    const groups = structuredClone(preview.groups)
+    groups[0]![0]!.text = '改正了的经文'
+    const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
+    preview.snapshot = { ranges: preview.ranges, groups, ...edition, manualEditId: 'edit' }
+    part.drawNow()
+  })
 const frame = () => page.locator('#preview-frame').getAttribute('data-state')
 
 test('the preview turns green only when a screen shows its passage, and back with the next selection', async () => {
@@ -119,12 +129,16 @@ test('the panel leads on by the screen with the most text, until its end is seen
     part.host.answer()
   })
   await passTime(page, 100)
+  // Sent once people have read on. The preview has room for all of it, unlike their screen.
+  await mend()
   const shares: unknown[] = []
   while (await page.evaluate(() => part.goesOnBelow())) {
     await page.evaluate(() => part.showTextBelow())
     shares.push((await storedLive(page)).scroll)
   }
   expect(shares).toEqual([0.72, 1])
+  await push()
+  expect(await storedLive(page)).toMatchObject({ manualEditId: 'edit', scroll: 1 })
 })
 
 test('a passage that is mended goes on where the screens stand, also after a look at another mode', async () => {
@@ -135,14 +149,7 @@ test('a passage that is mended goes on where the screens stand, also after a loo
   const place = () => text.evaluate(text => text.scrollTop / (text.scrollHeight - text.clientHeight))
   await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
-  await page.evaluate(() => {
-    const { preview } = part.panelState
-    const groups = structuredClone(preview.groups)
-    groups[0]![0]!.text = '改正了的经文'
-    const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
-    preview.snapshot = { ranges: preview.ranges, groups, ...edition, manualEditId: 'edit' }
-    part.drawNow()
-  })
+  await mend()
   expect(await frame()).toBe('ready')
   expect(await place()).toBeGreaterThan(0.9)
   await page.evaluate(() => {

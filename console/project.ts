@@ -4,7 +4,6 @@
 import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationFrame } from '../common/frames/presentation.ts'
-import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawAfter } from '../common/signals.ts'
 import { deliveredMs, saveLater } from '../common/storage.ts'
@@ -14,7 +13,6 @@ import { aside } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
 import { findNewestPage } from '../presentations/pages.ts'
-import { lostScreens } from './lost-screens.ts'
 import { rememberRecent } from './recent/store.ts'
 import { consoleState } from './state.ts'
 import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
@@ -77,11 +75,6 @@ function prepared(frame: Promise<Frame>): Promise<Frame> {
   return forScreens(frame)
 }
 
-function refuseWithoutScreens(): void {
-  const lost = lostScreens()
-  if (lost) throw new Refusal(lost, t('重试本项'), { lift: async () => {}, isOver: () => !lostScreens() })
-}
-
 /** What else sounds gives way. Under black a countdown's music only waits. */
 function silenceFor(frame: Frame): void {
   const { mediaWorkspace, countdownSound } = consoleState
@@ -131,21 +124,14 @@ export async function project(
   if (!(frame instanceof Promise)) giveUp(waits.screens)
   const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
-  refuseWithoutScreens()
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
-    const { confirmed, expected } = result
-    const retry =
-      result.retry &&
-      (async () => {
-        refuseWithoutScreens()
-        return result.retry!()
-      })
+    const { confirmed, expected, retry } = result
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
     aside(() => followPage(before))
     // The frame is on the screens, whatever comes of it in the console.
     await Promise.resolve().then(delivered).catch(console.error)
-    return { ...result, retry }
+    return result
   }
   const sending = screens.send(ready, () => {
     silenceFor(ready)

@@ -8,7 +8,7 @@ import { displayFeedback } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
 import { outputBusy, outputState } from '../output/state.ts'
 import { withAppliedEditions } from '../scripture/console.ts'
-import { sermonLabel } from '../stage/stage.ts'
+import { frameLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
 import { forScreens, project } from './project.ts'
@@ -71,7 +71,7 @@ export async function pushTemporary(): Promise<void> {
   const passage = scripturePreviewState()
   try {
     const state = (await forScreens(Promise.resolve(withAppliedEditions(passage)))) ?? passage
-    await consoleState.liveAssistant.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+    await consoleState.liveAssistant.projectScripture({ kind: 'scripture', title: frameLabel(state), state })
   } catch (error) {
     if (!(error instanceof Overtaken)) throw error
   }

@@ -5,10 +5,9 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Shortcut } from '../common/flow-records.ts'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
-import { hymnCue, mediaCue, pageCue, passageCue, storeFlow, storeShortcuts } from '../testing/flows.ts'
+import { hymnCue, mediaCue, pageCue, passageCue, passDays, storeFlow, storeShortcuts } from '../testing/flows.ts'
 import { storedLive } from '../testing/output-page.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
@@ -22,7 +21,7 @@ beforeAll(async () => {
     screens: '{0,0 1600x1000 label=Laptop}{1600,0 1920x1080 label=Projector}',
     prepare: folders =>
       storeInProgram(folders, library => {
-        const deck: PresentationFrame = storeDocument(library, { slides: makePages(2) })
+        const deck = storeDocument(library, { slides: makePages(2) })
         const cues = [
           passageCue('p', 16, '神爱世人'),
           mediaCue('gone', 'video', '见证短片'),
@@ -56,14 +55,18 @@ async function next(): Promise<void> {
 }
 const expectNext = (title: string) => expect.poll(() => page.textContent('#assistant-next-target')).toBe(title)
 
-/** The screens were used last on Saturday. */
+/** All that was done was on the day before. */
 async function startAnotherDay(): Promise<void> {
-  await page.evaluate(`import('/storage.js').then(({ localState }) => {
+  await program.kill()
+  storeInProgram(program, library => {
+    passDays(library, 1)
     const key = 'hanxing-scene-session-v1'
-    localState.setItem(key, JSON.stringify({ ...JSON.parse(localState.getItem(key)), day: 'Sat Dec 26 2026' }))
-  })`)
-  await program.restart()
+    const value = JSON.stringify({ ...JSON.parse(library.get('preferences', key) as string), day: 'Sat Dec 26 2026' })
+    library.commit([{ space: 'preferences', key, type: 'put', value }])
+  })
+  program.start()
   page = await program.console()
+  await dockWorkbench(program)
 }
 
 /** Answers what plugs the projector in again. */
@@ -110,28 +113,36 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
 
   // On Saturday somebody closes the program without ending the output.
   await startAnotherDay()
-  // Nothing holds this Sunday's document back, and who has rehearsed goes on from the beginning.
-  const goOn = page.locator('button:text("继续「主日崇拜」 · 4 项")')
-  await dockWorkbench(program)
-  await goOn.waitFor()
-  await page.click('.card:has-text("活水的江河") .card-cover')
-  await expect.poll(() => page.textContent('#assistant-source-label')).toBe('文档 · 活水的江河')
+  await expectNext('约翰福音 3:16')
+  // Saturday's last picture is back, and its document is open: the list stays where it is.
+  await page.click('#open-projector')
+  const [former] = await program.outputs(1)
+  await former!.getByText('神爱世人').first().waitFor()
+  await page.waitForSelector('#end-scene')
+  await page.waitForSelector('#presentation-booth')
   await page.reload()
   await dockWorkbench(program)
-  await goOn.click()
+  await page.waitForSelector('#end-scene')
+  await expect.poll(() => page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
   await expectNext('约翰福音 3:16')
 })
 
-test('a rehearsal that was ended in its middle leaves the service of another day at its beginning', async () => {
+test('a service that was ended in its middle goes on there on the same day, and begins anew after its end', async () => {
   await next()
   await expectNext('见证短片')
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await page.waitForSelector('#end-scene', { state: 'hidden' })
-  await expectNext('见证短片')
-  await startAnotherDay()
+  await program.restart()
+  page = await program.console()
   await dockWorkbench(program)
-  await page.click('button:text("继续「主日崇拜」 · 4 项")')
+  await expectNext('见证短片')
+  await page.click('.cue-row:has-text("晨光颂") [data-acts]')
+  await expectNext('流程已结束')
+  await page.waitForSelector('#assistant-previous:enabled')
+  await program.restart()
+  page = await program.console()
+  await dockWorkbench(program)
   await expectNext('约翰福音 3:16')
 })
 

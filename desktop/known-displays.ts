@@ -1,5 +1,20 @@
 // Tells a display that comes back from one that is new. Most systems give it the number that it had; some give it
 // another one, or its number to the next display. Then its name tells, and among several of one model their place.
+//
+//   away                    comes               the one that comes is
+//   Hall 2                  Hall 2              the same, of whatever size and in whatever place
+//   Hall 2                  Hall 9              the same, until a Hall 2 comes after all: then that one is
+//   Hall 2                  TV 2                a stranger; the hall waits under a number that no display has
+//   Hall 2, full HD         Hall 9, 4K          a stranger: several models can share a name
+//   Hall 2, chosen          Hall 9, console     a stranger: no picture comes before the operator by itself
+//
+// Two of one model, TV 2 on the left and TV 3 on the right. They serve the same if they have one role, and both or
+// neither of them is chosen:
+//
+//   both, serving the same  TV 9 on the right   TV 3; in a new place it is the first one
+//   both, serving others    TV 9 alone          neither, until its twin is back as well and both stand where they stood
+//   TV 2, saved with twin   TV 9 on the right   a stranger; on the left it is TV 2
+//   both                    TV 2 on the right   TV 2, but it may be the other one: TV 3 is known on the right alone
 import type { SelectedDisplay } from '../common/projection-status.ts'
 import { type DisplayChoice, displayLabel, isMadeUp, pixelsOf, roleOf, type Translate } from './displays.ts'
 import type { Display } from './shell/api.ts'

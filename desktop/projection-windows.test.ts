@@ -234,6 +234,15 @@ test('a projector that is plugged in late takes the picture off the console, a n
   expect(outputs.projectionState().status).toBe('minimized')
 })
 
+test('whoever shows the output while a projector is plugged in waits for its window', async () => {
+  const { fake, outputs, on, plug, status } = openOutputs([booth])
+  fake.holdLoads = true
+  const shown = outputs.showProjection().then(status)
+  await plug(booth, left)
+  on(left).finishLoad()
+  expect(await shown).toBe('visible')
+})
+
 test('the saved name of a missing display stays, whatever else is saved', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.saveSelection([2, 3], {})

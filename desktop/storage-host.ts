@@ -107,13 +107,22 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
       versions.forEach(testVersion)
       const changed = new Set<string>()
       for (const entry of batch) {
-        const { space, key, type, value } = readOperation(entry)
-        const exists = (importSource || type === 'add') && rowVersion(space, key) !== null
+        const { space, key, type: kind, value } = readOperation(entry)
+        const exists = (importSource || kind === 'add') && rowVersion(space, key) !== null
         // Older data never replaces or removes what the library holds already.
         if (exists && importSource) continue
         if (exists) throw new LibraryError('资料已存在。', 409, 'ConstraintError')
-        if (type === 'delete') deleteRow.run(space, key)
-        else putRecord(space, key, value)
+        switch (kind) {
+          case 'put':
+          case 'add':
+            putRecord(space, key, value)
+            break
+          case 'delete':
+            deleteRow.run(space, key)
+            break
+          default:
+            kind satisfies never
+        }
         changed.add(space)
       }
       for (const space of changed) putSpaceVersion.run(space, randomUUID())

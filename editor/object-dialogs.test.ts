@@ -106,6 +106,11 @@ test('money is a number in a chart, however a spreadsheet shows it', async () =>
     ['-', ''],
     ['1.5E+06', '1.5E+06'],
     ['第 3 季', ''],
+    // Other languages part their thousands and decimals in other ways: better none than another amount.
+    ['1.234 €', ''],
+    ['12€50', ''],
+    ['0,125', ''],
+    ['1.234,567', ''],
   ]
   await openData({ ...newSlideChart('柱状图', number => `类别 ${number}`), id: 'chart' })
   await paste('第 1 行，第 2 列', amounts.map(([shown]) => shown).join('\r\n'))

@@ -115,8 +115,14 @@ test('words from a slide come in lines, and Escape throws none away', async () =
 
   await page.click('#add-custom-hymn')
   const typed = page.locator('#custom-hymn-form [name="lyrics"]')
+  await typed.pressSequentially('一')
   await typed.press('Control+v')
-  expect(await typed.inputValue()).toBe(lines)
+  await typed.pressSequentially('二')
+  expect(await typed.inputValue()).toBe(`一${lines}二`)
+  for (const former of [`一${lines}`, '一']) {
+    await page.keyboard.press('Control+z')
+    expect(await typed.inputValue(), 'only the last step goes').toBe(former)
+  }
   for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
   expect(await isOpen()).toBe(1)
   await page.keyboard.press('Control+z')

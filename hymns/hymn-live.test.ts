@@ -211,3 +211,28 @@ test('the look is judged on the previewed screen, and kept for the song', async 
   await page.click('#hymn-live-dialog .primary')
   expect(await current()).toMatchObject({ lyricPage: 1, lyricStyle: { primarySize: 100 } })
 })
+
+test('another look that was only tried leaves the song at the screen that people read', async () => {
+  await shared.page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await openSong('更深经历')
+  const show = async (lines: string) => {
+    await menu('#hymn-style-edit')
+    await page.fill('[name="lines"]', lines)
+    await page.click('#hymn-live-dialog .primary')
+  }
+  await show('1')
+  await page.keyboard.press('Alt+Digit2')
+  const read = (await current()) as LiveState
+  const leave = await page.evaluateHandle(read => {
+    const { live } = part.screens
+    part.screens.live = () => read
+    return () => {
+      part.screens.live = live
+    }
+  }, read)
+  await show('2')
+  expect(await current()).toMatchObject({ lyricPage: 0 })
+  await show('1')
+  expect(await current()).toMatchObject({ lyricPage: 1 })
+  await leave.evaluate(leave => leave())
+})

@@ -5,6 +5,7 @@ import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { postponeSaves } from '../common/storage.ts'
 import { Overtaken } from '../common/ui-actions.ts'
+import { refuseWithoutScreens } from './lost-screens.ts'
 import { frameReceiptCount, isConnected, isShownEverywhere, screenHasFrame, stillIntended } from './receipts.ts'
 import { screenName } from './screen-status.ts'
 import { outputBusy, outputState } from './state.ts'
@@ -13,8 +14,10 @@ export const busyError = (): Error => new Error(t('投影操作正在进行，�
 export const replacedError = (): Overtaken => new Overtaken(t('本次发送已被新的投屏操作替换。'))
 
 /** Takes the lock at once, so that a second call in the same turn is refused, and works before the page draws again. */
-export function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {
-  if (outputBusy()) return Promise.reject(busyError())
+export async function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {
+  // When the host is asked for windows, the new frame is stored already.
+  refuseWithoutScreens()
+  if (outputBusy()) throw busyError()
   const delivery = Promise.resolve()
     .then(work)
     .finally(() => {

@@ -249,6 +249,34 @@ test('without a display, and with a window that does not open, nothing changes o
   expect(await send(page, '欢迎', 300)).toMatchObject({ error: '请先选择投影屏幕。' })
 })
 
+test('without the projector of the session nobody gets the screens, and the host is asked for no window', async () => {
+  const page = await open()
+  await page.evaluate(() => void window.projectionWindowControl.saveSelection([1]))
+  await send(page, '欢迎', 300)
+  // As a reload of the console in the middle of a test leaves it.
+  await page.evaluate(() => void part.screens.send({ kind: 'quick-page', title: '测试', text: '', screenTest: true }))
+  await passTime(page, 300)
+  const readText = () => page.evaluate(() => localStorage.getItem('hanxing-live-v1'))
+  const before = await readText()
+  await page.evaluate(() => {
+    const { host } = part
+    host.displays[0]!.connected = false
+    host.windows.clear()
+    host.status = 'closed'
+    host.push()
+    host.asked.length = 0
+  })
+  await passTime(page, 100)
+
+  const refusal = '已断开：会堂'
+  expect(await send(page, '下一页', 300)).toEqual({ error: refusal, published: 0 })
+  await page.evaluate(() => part.screens.show())
+  expect(await page.textContent('#projection-display-feedback')).toBe(refusal)
+  expect(await page.evaluate(() => part.runOutputCheck().catch(error => error.message))).toBe(refusal)
+  expect(await page.evaluate(async () => (await part.inspectOutputReadiness()).testing)).toBe(false)
+  expect([await readText(), await page.evaluate(() => part.host.asked)]).toEqual([before, []])
+})
+
 test('ending the session stops a delivery, puts its previous frame back and closes the windows', async () => {
   const page = await open()
   await page.evaluate(() => part.save(part.noticeKey, { text: '请移车', visible: true }))

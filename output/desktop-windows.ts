@@ -2,15 +2,17 @@
 
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
-import { $, type FeedbackState, showFeedback } from '../common/ui-actions.ts'
+import { $, type FeedbackState, Refusal, showFeedback } from '../common/ui-actions.ts'
 import { endNativeShow } from '../presentations/native-show.ts'
+import { refuseWithoutScreens } from './lost-screens.ts'
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
+/** A refusal names screens, which are called the same in every language. */
 export const outputError = (error: unknown): string =>
-  interfaceErrorMessage(error, t('投影操作失败，请检查屏幕连接后重试。'))
+  error instanceof Refusal ? error.message : interfaceErrorMessage(error, t('投影操作失败，请检查屏幕连接后重试。'))
 
 /** Shows an outcome of the output, by default in the line under the push button. */
 export function displayFeedback(
@@ -28,6 +30,7 @@ export function setDesktopStatus(state: ProjectionStatus): void {
 }
 
 export async function requestDesktop(action: 'show' | 'close' | 'minimize' | 'status'): Promise<ProjectionStatus> {
+  if (action === 'show') refuseWithoutScreens()
   const state = await surroundings.desktop[action]()
   // The host does so before it shows the output windows, and before it closes them.
   if (action === 'show' || action === 'close') endNativeShow()

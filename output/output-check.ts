@@ -7,6 +7,7 @@ import type { OutputStatus } from '../common/projection-status.ts'
 import { confirmFrame, deliveryEnd } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
 import { requestDesktop } from './desktop-windows.ts'
+import { refuseWithoutScreens } from './lost-screens.ts'
 import { withSize } from './projection-settings/displays.ts'
 import { intendedTargets } from './receipts.ts'
 import { isProjectorOpen, outputState } from './state.ts'
@@ -60,6 +61,8 @@ export async function runOutputCheck(): Promise<string> {
     if (!isProjectorOpen()) throw new Error(t('请先恢复投影窗口。'))
     return (await confirmFrame(outputState.sent!.frameId, intendedTargets())).message
   }
+  // A test that is refused must not count as running.
+  refuseWithoutScreens()
   // The picture of a test that a reload of the console has cut off is nothing to go back to.
   const previous = outputState.sent?.screenTest ? undefined : outputState.sent
   outputTest = { previous, status: outputState.desktopState.status }

@@ -20,7 +20,7 @@ test('a notice is one clean line with known settings, whatever was stored', asyn
   const notices = await page.evaluate(() =>
     [
       undefined,
-      { text: '  请移车\r\n 谢谢  两次 ', visible: true, position: 'top', palette: 'amber', backgroundOpacity: 150 },
+      { text: '  请\v移车\r\n 谢  两次 ', visible: true, position: 'top', palette: 'amber', backgroundOpacity: 150 },
       { text: `${'字'.repeat(299)}🎵`, visible: 'yes', palette: 'constructor', backgroundOpacity: 42.5 },
       { text: '\u2028 \u0085', visible: true, backgroundOpacity: -3 },
     ].map(part.normalizeNotice),
@@ -30,7 +30,7 @@ test('a notice is one clean line with known settings, whatever was stored', asyn
     { ...standard, backgroundOpacity: 90 },
     {
       ...standard,
-      text: '请移车 谢谢  两次',
+      text: '请 移车 谢  两次',
       visible: true,
       position: 'top',
       palette: 'amber',

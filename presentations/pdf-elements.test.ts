@@ -45,6 +45,11 @@ const letterFont = readFileSync('node_modules/pdfjs-dist/standard_fonts/Liberati
 const letterNumbers = Buffer.alloc(0x20000)
 for (let code = 0x20; code < 0x7f; code++) letterNumbers.writeUInt16BE(code - 29, 2 * code)
 
+/** The same without the glyph for what is missing, as in many files: where it ends, there the next one begins. */
+const subsetFont = Buffer.from(letterFont)
+const glyphPlaces = subsetFont.readUInt32BE(subsetFont.indexOf('loca') + 8)
+subsetFont.copy(subsetFont, glyphPlaces, glyphPlaces + 4, glyphPlaces + 8)
+
 /** A page of 160 by 90 points, so that one of them is ten page units. */
 function onePage(content: string): Uint8Array {
   const objects = [
@@ -53,7 +58,7 @@ function onePage(content: string): Uint8Array {
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
     stream('', `0 g ${content}`),
     `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R /Upright 15 0 R /Level 18 0 R
-      /Numbers 19 0 R /Codes 20 0 R >> /XObject << /Group 9 0 R >>
+      /Numbers 19 0 R /Codes 20 0 R /Subset 27 0 R /Partly 28 0 R /Soft 32 0 R >> /XObject << /Group 9 0 R >>
       /Properties << /Hidden 14 0 R >> /ExtGState << /Clear << /ca 0 >> /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
@@ -88,7 +93,26 @@ function onePage(content: string): Uint8Array {
       `begincmap 1 begincodespacerange <0000> <ffff> endcodespacerange
       1 beginbfrange <0000> <ffff> <0000> endbfrange endcmap`,
     ),
-    ...(/Numbers|Codes/.test(content) ? [letterNumbers, letterFont].map(hexStream) : []),
+    ...(/Numbers|Codes/.test(content) ? [letterNumbers, letterFont].map(hexStream) : ['null', 'null']),
+    ...['', '/ToUnicode 31 0 R'].map(
+      names =>
+        `<< /Type /Font /Subtype /Type0 /BaseFont /LiberationSans /Encoding /Identity-H /DescendantFonts [29 0 R] ${names} >>`,
+    ),
+    `<< /Type /Font /Subtype /CIDFontType2 /BaseFont /LiberationSans /DW 600 /CIDToGIDMap /Identity
+      /CIDSystemInfo << /Registry (Adobe) /Ordering (Identity) /Supplement 0 >> /FontDescriptor << /Type /FontDescriptor
+      /FontName /LiberationSans /Flags 4 /FontBBox [0 -200 1000 900] /Ascent 900 /Descent -200 /FontFile2 30 0 R >> >>`,
+    /Subset|Partly/.test(content) ? hexStream(subsetFont) : 'null',
+    stream(
+      '',
+      `begincmap 1 begincodespacerange <0000> <ffff> endcodespacerange
+      3 beginbfchar <002a> <0047> <0055> <0072> <0044> <0044> endbfchar endcmap`,
+    ),
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /ToUnicode 33 0 R >>',
+    stream(
+      '',
+      `begincmap 1 begincodespacerange <00> <ff> endcodespacerange
+      3 beginbfchar <2d> <00ad> <78> <05e9> <79> <05dc> endbfchar endcmap`,
+    ),
   ]
   const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
   return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
@@ -141,6 +165,34 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
     'letters that their font only numbers stay in the background',
     `BT /Numbers 60 Tf 10 40 Td <002A00550044> Tj <0020> Tj ET ${text('Grace', '10 10 Td')}`,
     { texts: [word('Grace')] },
+  ],
+  [
+    'so they do when the font has only the letters that the page shows',
+    `BT /Subset 60 Tf 10 40 Td <002A00550044> Tj ET ${text('Grace', '10 10 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'words with a letter that the font only numbers stay there, those with a number that is its character too do not',
+    'BT /Partly 8 Tf 10 40 Td <002A00550048> Tj 0 -30 Td <002A00550044> Tj ET',
+    { texts: ['GrD #000000 400 family:Liberation Sans'] },
+  ],
+  [
+    'what stands behind a text or a blank without a place of its own stays where it is',
+    `BT /Plain 40 Tf 5 50 Td (Gr) Tj /Partly 40 Tf <00550048> Tj /Plain 8 Tf (Peace) Tj ET
+      BT /Partly 40 Tf 5 10 Td <0048> Tj /Plain 40 Tf (     ) Tj /Partly 40 Tf <0048> Tj ET`,
+    { texts: [word('Peace')] },
+  ],
+  [
+    'soft hyphens are written where they take room, and a loose one stays in the background',
+    `1 0 0 rg ${text('23:1-6', '10 65 Td', 'Soft')} BT 100 65 Td [(A-) 333 (men)] TJ ET ${text('- Grace -', '10 45 Td', 'Soft')}
+      ${text('23:1', '10 25 Td', 'Soft')} ${text('-', '48.9 25 Td', 'Soft')} ${text('6', '55.6 25 Td', 'Soft')}
+      ${text('-', '10 5 Td', 'Soft')} ${text('Peace', '40 5 Td')}`,
+    { texts: ['23:1-6', 'Amen', '- Grace -', '23:1-6', 'Peace'].map(words => word(words, '#ff0000')) },
+  ],
+  [
+    'words that are read from right to left keep their colour',
+    'BT /Soft 4 Tf 1 0 0 rg 10 40 Td (xy) Tj 0 0 1 rg 0 -30 Td (yxx) Tj ET',
+    { texts: ['לש #ff0000 400 family:Helvetica', 'ששל #0000ff 400 family:Helvetica'] },
   ],
   [
     'letters whose codes are characters become texts',

@@ -284,18 +284,24 @@ test('a page whose texts fit once they are smaller shows them, with its original
 })
 
 test('words that only leave their own box are shown there', async () => {
-  const text = (top: number, height: number, size = 2800, body = '<a:bodyPr anchor="ctr"/>') =>
+  const text = (top: number, height: number, size = 2800, body = '<a:bodyPr anchor="ctr"/>', fill = '') =>
     shape('text', {
-      properties: place(100, top, 200, height),
+      properties: place(100, top, 200, height) + fill,
       text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
       body,
     })
+  const panel = (top: number, height: number) =>
+    shape('panel', { properties: place(90, top, 220, height) + solid('003366') })
   const pages: [name: string, mode: string, shapes: string][] = [
     ['a page number in a low box', 'elements', text(700, 18, 1200)],
     ['one at the edge of the page', 'elements', text(732, 18, 1200)],
     ['two lines in a box for one', 'elements', text(300, 30)],
     ['words over the edge of the page', 'original', text(715, 30)],
     ['words on other words', 'original', text(300, 30) + text(325, 100)],
+    ['words on others that were drawn before', 'original', text(325, 100) + text(300, 30)],
+    ['words beside the colour of their box', 'original', text(300, 30, 2800, '<a:bodyPr/>', solid('003366'))],
+    ['words beside the panel below their box', 'original', panel(290, 50) + text(300, 30)],
+    ['words beside their box on a panel', 'elements', panel(250, 150) + text(300, 30)],
     ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
   ]
   const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })
@@ -425,6 +431,24 @@ test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {
     expect(importSource).toMatchObject({ filename: '旧.ppt', extension: '.ppt', pdf: 'application/octet-stream' })
   }
   expect((await runImport('旧.ppt', ppt)).error).toMatch(/^无法自动导入旧版 PPT。请用 WPS 演示打开原文件/)
+})
+
+test('pages of a PPT take their pictures from the PPT itself, and show them in place of its 艺术字', async () => {
+  const wordArt = shape('words', {
+    text: 'Living waters',
+    body: '<a:bodyPr wrap="none"><a:prstTxWarp prst="textPlain"/></a:bodyPr>',
+  })
+  const pptx = await makePptx({ slides: [{ shapes: oldPicture('picture'), targets }, wordArt, shape('plain')], files })
+  const pdf = coloredPages(3)
+  const look = async (name: string, file: Uint8Array) =>
+    (await importFile(name, file, { pptx, pdf })).slides.map(({ sourceMode, referenceImage }) => [
+      sourceMode,
+      referenceImage,
+    ])
+  const [first, second] = ['#f00', '#0f0'].map(color => `image/webp 1600 × 900 ${color}`)
+  const plain = ['elements', undefined]
+  expect(await look('旧.ppt', new Uint8Array([0xd0]))).toEqual([['original', first], ['original', second], plain])
+  expect(await look('主日.pptx', pptx)).toEqual([['original', first], ['elements', second], plain])
 })
 
 test('a locked PPT says so at once', async () => {

@@ -74,16 +74,20 @@ export async function editableFromPdf(
   }
 }
 
-/** Pages that our own objects may not show faithfully get the picture of their original, when there is a converter. */
+/**
+ * Pages that our own objects may not show faithfully get the picture of their original, when there is a converter. It is
+ * drawn from the chosen file: a PPTX that was made of it has lost signs and colours already.
+ */
 async function addOriginals(
-  pptx: Blob,
+  file: Blob,
+  extension: SourceExtension,
   slides: readonly MeasuredSlide[],
   { convert, openPdf, progress = () => {} }: Partial<ImportOptions>,
 ): Promise<void> {
   if (!convert || !openPdf || !slides.some(({ needsOriginal }) => needsOriginal)) return
   progress(t('正在尝试保留复杂页面的原稿画面…'))
   try {
-    const pdf = await convert(await readBytes(pptx), '.pptx', 'pdf')
+    const pdf = await convert(await readBytes(file), extension, 'pdf')
     const pictures = await rasterize(pdf, openPdf, progress, slides)
     for (const [slide, picture] of pictures) addOriginal(slide, picture)
   } catch {
@@ -106,17 +110,22 @@ export async function editableFromPptx(
   const context = document.createElement('canvas').getContext('2d')!
   for (const page of pages) {
     fitTexts(context, page)
+    // In old files small letters fill large boxes, often with a texture, as only the original shows them.
+    if (extension !== '.ppt') delete page.hasWordArt
+    else if (page.hasWordArt) page.showsOriginal = true
     // Keys and pushes have their turn between the pages.
     await giveWay()
   }
-  await addOriginals(pptx, pages, options)
+  await addOriginals(file, extension, pages, options)
   return {
     aspectRatio,
     importSource: { filename: file.name, file, extension, notes: [], fonts, elementConversion: true },
-    slides: pages.map(({ showsOriginal: _, preferOriginalForEffects: __, textCollisions: ___, ...page }) => ({
-      ...page,
-      elements: page.elements.filter(({ referenceCrop }) => !referenceCrop),
-    })),
+    slides: pages.map(
+      ({ showsOriginal: _, preferOriginalForEffects: __, textCollisions: ___, hasWordArt: ____, ...page }) => ({
+        ...page,
+        elements: page.elements.filter(({ referenceCrop }) => !referenceCrop),
+      }),
+    ),
     ...(groups.length > 0 && { groups }),
     ...(customShows.length > 0 && { customShows }),
   }

@@ -48,7 +48,7 @@ test('numbers follow their format code', () => {
   }
 })
 
-test('days follow their format code, and other numbers have none', () => {
+test('days and times follow their format code, and other numbers have none', () => {
   const cases: [format: string, text: string | undefined][] = [
     ['yyyy/m/d', '2026/1/4'],
     ['[$-804]yyyy"年"m"月"d"日";@', '2026年1月4日'],
@@ -56,12 +56,17 @@ test('days follow their format code, and other numbers have none', () => {
     ['yyyy\\-mm\\-dd', '2026-01-04'],
     ['d\\-mmm\\-yy', '4-Jan-26'],
     ['dddd, mmmm d', 'Sunday, January 4'],
+    ['[$-409]mmmmm\\-yy;@', 'J-26'],
     ['m/d/yyyy h:mm AM/PM', '1/4/2026'],
-    ...['', 'General', 'Standard', 'G/通用格式', '0', '#,##0.00', '0"d"', '0%', 'h:mm', '[h]:mm', 'mm:ss'].map(
+    ['[$-804]aaaa;@', '星期日'],
+    ['m/d aaa', '1/4 周日'],
+    ['hh:mm', '09:20'],
+    ['上午/下午h"时"mm"分";@', '09:20'],
+    ...['', 'General', 'Standard', 'G/通用格式', '0', '#,##0.00', '0"d"', '0%', '[h]:mm', 'mm:ss'].map(
       (format): [string, undefined] => [format, undefined],
     ),
   ]
-  for (const [format, text] of cases) expect(chartDate(46_026.375, format), format).toBe(text)
+  for (const [format, text] of cases) expect(chartDate(46_026 + 560 / 1440, format), format).toBe(text)
 })
 
 test('a label joins what it shows, or fills in its own text', () => {

@@ -1,6 +1,6 @@
 // Text on slides: its runs, its layout in lines, and whether and how it fits its box.
 export { characterEnds, startsRightToLeft } from './slide-text/characters.ts'
-export { importedLineBoxes, importedTextCollisions } from './slide-text/collisions.ts'
+export { coversWords, importedLineBoxes, importedTextCollisions } from './slide-text/collisions.ts'
 export { fitImportedTextAbove, fittedObjectText, objectTextOverflow } from './slide-text/fitting.ts'
 export { drawLetters } from './slide-text/letters.ts'
 export { createLineFlow, type LineRun, type TextLine } from './slide-text/line-flow.ts'

@@ -14,11 +14,11 @@ import { isScoreError, loadScore } from './score-cache.ts'
 import {
   dropScrollView,
   finishLayout,
+  isBehind,
   readPlace,
   type ScrollView,
   scrollView,
   setScrollView,
-  shownText,
 } from './scroll-view.ts'
 import { applyZoom, updateScrollStage } from './zoom.ts'
 
@@ -174,7 +174,9 @@ export async function renderHymnStage(
   { retry = false, read }: HymnStageOptions = {},
 ): Promise<boolean> {
   const text = textOf(hymn)
-  if (read?.scroll && textOf(read) === text && shownText(stage) !== text) void renderHymnStage(stage, read)
+  if (read && textOf(read) === text && isBehind(stage, text, read.scroll)) {
+    void renderHymnStage(stage, { ...read, scroll: read.scroll ?? 0 })
+  }
   const scene = readScene(hymn)
   if (!scene.sections.length) {
     dropScrollView(stage)

@@ -15,7 +15,7 @@ import {
 import { fitStage } from './fit.ts'
 import { clampTextZoom } from './limits.ts'
 import { applyTextAppearance, prepareStage } from './prepare.ts'
-import { dropScrollView, readPlace, type ScrollView, scrollView, setScrollView, shownText } from './scroll-view.ts'
+import { dropScrollView, isBehind, readPlace, type ScrollView, scrollView, setScrollView } from './scroll-view.ts'
 import { updateScrollStage } from './zoom.ts'
 
 export interface StageOptions
@@ -56,7 +56,9 @@ const readTranslations = (value: unknown): ScriptureTranslation[] =>
 export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, options: StageOptions = {}): void {
   const { black = false, pattern, scroll, read } = options
   const text = textOf(groups)
-  if (read?.scroll && textOf(read.groups) === text && shownText(stage) !== text) renderStage(stage, read.groups, read)
+  if (read && textOf(read.groups) === text && isBehind(stage, text, read.scroll)) {
+    renderStage(stage, read.groups, { ...read, scroll: read.scroll ?? 0 })
+  }
   const appearance = options.scriptureStyle ? scriptureTextStyle(options.scriptureStyle) : null
   const verseLayout = normalizeScriptureVerseLayout(options.scriptureVerseLayout)
   const translations = readTranslations(options.scriptureTranslations)

@@ -13,10 +13,10 @@ export { checkScorePages } from './kinds/hymn.ts'
 export {
   checkReadinessItem,
   drawFrame,
+  frameLabel,
   isScrolled,
   outputCopy,
   releaseStage,
-  sermonLabel,
   standsOn,
   whenWordsChange,
 } from './kinds/index.ts'
@@ -31,4 +31,4 @@ export { readSpeakerNotes } from './page-words.ts'
 export { renderQuickPage } from './quick-page.ts'
 export { loadScore } from './score-cache.ts'
 export { renderStage } from './scripture.ts'
-export { hiddenText, readStageScroll, saveStageScroll, stageViewport } from './scroll-view.ts'
+export { hiddenText, readStageScroll, saveStageScroll, stageProgress, stageViewport } from './scroll-view.ts'

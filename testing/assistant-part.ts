@@ -81,7 +81,7 @@ export const scene = followed({
   audio: undefined as BackgroundAudio | undefined,
   presentation: undefined as PresentationFrame | undefined,
   /** The presentation workspace goes along with the list. */
-  select: async (_deck: PresentationFrame) => {},
+  select: async (_page: PresentationFrame) => {},
   played: [] as string[],
   /** Previews that are not drawn yet, by their titles. */
   previews: new Map<string, PromiseWithResolvers<void>>(),
@@ -180,7 +180,7 @@ setupParts({
   },
   releasePreview: nothing,
   getPresentation: () => scene.presentation,
-  selectPresentation: deck => scene.select(deck),
+  selectPresentation: page => scene.select(page),
   importPresentation: never,
   openQuickPage: nothing,
   projectedDocuments: () => [],
@@ -189,5 +189,5 @@ setupParts({
     scene.isWorkbenchOpen = true
   },
   refreshMediaLibrary: async () => {},
-  refreshBackupLibraries: async () => {},
+  refreshLibraries: async () => {},
 })

@@ -4,7 +4,7 @@
 
 import { createHash } from 'node:crypto'
 import { deckDetailsKey } from '../common/deck-records.ts'
-import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { createStorage } from '../desktop/storage-host.ts'
 import { deckDetails } from '../slides/deck-details.ts'
@@ -27,12 +27,12 @@ export function storeFile(library: LibraryHandle, bytes: Uint8Array, type: strin
   return { $asset: id, type, ...(name && { name, lastModified: 0 }) } as unknown as Blob
 }
 
-/** Stores the document with its details; gives the state of its first page. */
+/** Stores the document with its details, and gives these. */
 export function storeDocument(
   library: LibraryHandle,
   given: Partial<PresentationDocument> & { slides: Slide[] },
   more: Partial<DeckDetails> = {},
-): PresentationFrame {
+): DeckDetails {
   const document = { deckId: 'deck', revision: 'first', title: '活水的江河', ...given }
   const { deckId } = document
   const details: DeckDetails = { ...deckDetails(document), ...more }

@@ -9,9 +9,11 @@ import {
   defaultFlowKey,
   type FlowEntry,
   flowIndexKey,
+  inUseKey,
   type ListRecord,
   type Shortcut,
   shortcutKey,
+  withCursor,
 } from '../common/flow-records.ts'
 import type { HymnFormat } from '../common/frames/hymn.ts'
 import type { PresentationFrame } from '../common/frames/presentation.ts'
@@ -122,7 +124,7 @@ export function storeFlow(
   liveQueue: Cue[],
   { id = defaultFlowKey, name, ...more }: Partial<ListRecord & FlowEntry> = {},
 ): void {
-  const record: ListRecord = { liveQueue, liveQueueVersion: 1, ...more }
+  const record = withCursor({ liveQueue, liveQueueVersion: 1, ...more }, more.cursor)
   library.commit([{ space: 'preferences', key: id, type: 'put', value: record }])
   if (name === undefined) return
   const index = (library.get('preferences', flowIndexKey) ?? {
@@ -131,6 +133,17 @@ export function storeFlow(
   }) as { flows: FlowEntry[] }
   const value = { ...index, flows: [...index.flows, { id, name }] }
   library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
+}
+
+/** All that the lists know of was so many days earlier. */
+export function passDays(library: LibraryHandle, days: number): void {
+  const put = (key: string, value: unknown) => library.commit([{ space: 'preferences', key, type: 'put', value }])
+  const lists = library.execute({ action: 'list', space: 'preferences', prefix: 'hanxing-assistant-' })
+  for (const { key, value } of (lists as { rows: { key: string; value: ListRecord }[] }).rows) {
+    if (value.cursorDay) put(key, { ...value, cursorDay: value.cursorDay - days })
+  }
+  const inUse = JSON.parse(library.get('preferences', inUseKey) as string)
+  put(inUseKey, JSON.stringify({ ...inUse, day: inUse.day - days }))
 }
 
 export function storeShortcuts(library: LibraryHandle, items: Shortcut[]): void {

@@ -58,8 +58,9 @@ export async function runImport(
   try {
     const document = await importEditable(new File([await load(content)], name), {
       openPdf,
-      async convert(_bytes, _extension, output = 'pdf') {
-        const converted = conversions[output]
+      async convert(_bytes, extension, output = 'pdf') {
+        // What was converted once has lost something.
+        const converted = name.toLowerCase().endsWith(extension) ? conversions[output] : undefined
         if (converted === undefined) throw new Error('No converter')
         return load(converted)
       },

@@ -31,10 +31,12 @@ export interface Walk {
   faults: readonly string[]
   /** The console is to be loaded anew. */
   reload?: {
+    /** The program was closed. */
+    start?: 'second service' | 'another day'
     screens: Pick<typeof scene, 'live' | 'lastPage' | 'isOpen' | 'hasEnded'>
     keptFrame?: string
-    /** Unless the list has yet to follow the screens. */
-    position?: string
+    /** Null when the list begins anew; nothing when it has yet to follow the screens. */
+    position?: string | null
   }
 }
 
@@ -144,13 +146,16 @@ async function atRest(outcome: () => Fault): Promise<Fault> {
 }
 
 /** The console as it begins after the reload. Answers what has become of the position. */
-async function beginAgain({ screens, keptFrame: kept, position }: NonNullable<Walk['reload']>): Promise<() => Fault> {
-  keptFrame = kept
+async function beginAgain(reload: NonNullable<Walk['reload']>): Promise<() => Fault> {
+  const { start, screens, position } = reload
+  keptFrame = reload.keptFrame
   Object.assign(scene, screens)
   await operations.initialize()
+  if (start) await operations.leaveEnd()
   // The section waits hidden for its drawer, which this page lacks.
   document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-  return () => (position === undefined || state.lastPlayed === position ? undefined : `not at ${position} any more`)
+  return () =>
+    position === undefined || (state.lastPlayed ?? null) === position ? undefined : `not at ${position} any more`
 }
 
 function endConsole(): Walk['reload'] {
@@ -158,6 +163,13 @@ function endConsole(): Walk['reload'] {
   const { retryOutput, removed, lastPlayed } = state
   const isBehind = silent.length || retryOutput || removed?.wasPosition || live?.frameId === keptFrame
   return { screens: { live, lastPage, isOpen, hasEnded }, keptFrame, position: isBehind ? undefined : lastPlayed }
+}
+
+/** The output was ended, and the program closed. */
+function endProgram(start: 'second service' | 'another day'): Walk['reload'] {
+  const { live, lastPage, isOpen, hasEnded } = scene
+  const position = start === 'another day' ? null : (state.lastPlayed ?? null)
+  return { start, screens: { live, lastPage, isOpen, hasEnded }, keptFrame, position }
 }
 
 /** Goes on until there are so many actions, something is wrong, or the console is to be loaded anew. */
@@ -268,11 +280,11 @@ export async function playRandomly(walk: Walk, count: number, others: readonly C
     end() {
       const expected = operations.flowTarget(1) && state.lastPlayed
       Object.assign(scene, { isOpen: false, hasEnded: true })
-      endService()
+      void endService()
       return () => (state.lastPlayed === expected ? undefined : 'the end has moved the position')
     },
   } satisfies Record<string, Action>
-  const weights: Record<keyof typeof actions | 'reload', number> = {
+  const weights: Record<keyof typeof actions | 'reload' | 'second service' | 'another day', number> = {
     next: 14,
     previous: 4,
     row: 3,
@@ -290,6 +302,8 @@ export async function playRandomly(walk: Walk, count: number, others: readonly C
     'go on': 6,
     end: 1,
     reload: 1,
+    'second service': 1,
+    'another day': 1,
   }
   const names = Object.keys(weights) as (keyof typeof weights)[]
   const weighted = names.flatMap(name => Array<typeof name>(weights[name]).fill(name))
@@ -312,6 +326,12 @@ export async function playRandomly(walk: Walk, count: number, others: readonly C
     if (name === 'reload') {
       told.push(name)
       return { seed: last, told, faults: [], reload: endConsole() }
+    }
+    if (name === 'second service' || name === 'another day') {
+      told.push(name)
+      const fault = await atRest(actions.end())
+      if (fault) return { seed: last, told, faults: end(fault) }
+      return { seed: last, told, faults: [], reload: endProgram(name) }
     }
     const outcome = actions[name]()
     if (outcome) {

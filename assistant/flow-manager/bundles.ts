@@ -38,7 +38,7 @@ async function carry(text: string, work: () => Promise<string | undefined>): Pro
 async function refreshImportedFlow(result: ImportedFlow | null): Promise<string | undefined> {
   if (!result) return undefined
   try {
-    await given.refreshBackupLibraries()
+    await given.refreshLibraries()
   } finally {
     await showFlows(result.id)
   }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { hymnCue, mediaCue, pageCue } from '../../testing/flows.ts'
 import { filterCues } from './cue-filter.ts'
 
-const deck: PresentationFrame = { kind: 'presentation', deckId: 'deck', title: 'Living Water 7', page: 1, pages: 9 }
+const deck: DeckDetails = { kind: 'presentation', deckId: 'deck', title: 'Living Water 7', page: 1, pages: 9 }
 const cues = [
   hymnCue('a', '诗篇 3'),
   mediaCue('b', 'video', 'Ｒｉｖｅｒ film'),

@@ -77,6 +77,15 @@ test('flows are found and read with the keyboard, and Escape leaves one thing at
   await isOn(page, 'assistant-playback-source')
 })
 
+test('the way back from the update of a flow leaves the search as it was', async () => {
+  const page = await openManager()
+  await page.fill('#flow-manager-search', '本场')
+  await chooseMore(page, '更新本场流程')
+  await page.click('#assistant-dialog >> text=返回流程管理')
+  await isOn(page, 'flow-manager-title')
+  expect(await page.inputValue('#flow-manager-search')).toBe('本场')
+})
+
 test('among many flows with long names the current one is in sight, with its tag', async () => {
   const page = await openManager(library => {
     for (let week = 1; week <= 40; week++) {

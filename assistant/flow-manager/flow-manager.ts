@@ -31,8 +31,8 @@ function drawDetail(): void {
   else if (managing && flow) drawFlowDetail(flow)
 }
 
-function arrive(): void {
-  emptySearch()
+function arrive(isReturn: boolean): void {
+  if (!isReturn) emptySearch()
   drawNow()
   title.focus({ preventScroll: true })
   document.querySelector('#flow-manager-list [aria-current]')?.scrollIntoView({ block: 'nearest' })
@@ -64,7 +64,7 @@ export function setupFlowManager(): void {
   whenChanged(
     () => state.managing,
     managing => {
-      if (managing) arrive()
+      if (managing) arrive(managing.isReturn)
     },
   )
 }

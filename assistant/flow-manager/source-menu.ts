@@ -8,6 +8,7 @@ import {
   button,
   element,
   writeHidden,
+  writeName,
   writeText,
   writeTitle,
 } from '../../common/ui-actions.ts'
@@ -63,7 +64,7 @@ function drawSource(): void {
   const { isLegacy, tab, owner: flow } = state
   const isFlowView = tab === 'queue'
   const text = sourceText()
-  writeText(label, text)
+  writeName(label, text)
   writeTitle(source, text)
   source.ariaLabel = text
   for (const item of [source, ...menu.querySelectorAll('button')]) item.disabled = isBusy

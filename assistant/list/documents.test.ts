@@ -1,7 +1,7 @@
 // Ties the list to the document that is open in the booth, on a real library.
 import { expect, test } from 'vitest'
-import { defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import { defaultFlowKey, inUseKey, type ListRecord } from '../../common/flow-records.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
@@ -14,7 +14,7 @@ let opened: AssistantPage
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 const orderKey = 'hanxing-assistant-document-v1:deck'
 
-let deck: PresentationFrame
+let deck: DeckDetails
 const open = async (store: (library: LibraryHandle) => void = () => {}) => {
   opened = await openLists(library => {
     deck = storeDocument(library, { slides: makePages(3) })
@@ -301,7 +301,34 @@ test('a saved flow takes its corrected pages, and its update leads back to sendi
   expect(await opened.page.textContent('#booth-feedback')).toBe('')
 })
 
-test('after a new start the empty list goes on with what was worked on last', async () => {
+test('a list that was emptied by hand stays and can be taken back, until a page is sent', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A')]))
+  const remove = () =>
+    opened.page.evaluate(async deck => {
+      const { operations, state } = part
+      await operations.moveFlow(1)
+      part.scene.hasEnded = true
+      operations.documentContext(deck)
+      await operations.removeCue(state.items[0]!, 0)
+    }, deck)
+  await remove()
+  await opened.page.click('#assistant-undo-remove:enabled')
+  await expect.poll(async () => (await current()).titles).toEqual(['A'])
+  await remove()
+  await opened.page.evaluate(deck => part.operations.prepareDocument(deck), deck)
+  expect(await owner()).toBe('活水的江河')
+})
+
+test('the keys for pages leave a list that was put together by hand where it is', async () => {
+  await open(library => storeFlow(library, [pageCue(deck, 3), hymnCue('a', 'A')]))
+  const isTaken = await opened.page.evaluate(async deck => {
+    await part.operations.moveFlow(1)
+    return part.operations.advanceDocument({ ...deck, page: 3 }, 1, { fromOutput: true })
+  }, deck)
+  expect(isTaken).toBe(false)
+})
+
+test('the empty list goes on with what was worked on last when that is long ago', async () => {
   await open(library => {
     storeFlow(library, [pageCue(deck, 1), hymnCue('s', 'Song')], { id: orderKey, documentRevision: 'first' })
     storeFlow(library, [hymnCue('a', 'A')], { id: sunday, name: '主日崇拜' })
@@ -314,6 +341,8 @@ test('after a new start the empty list goes on with what was worked on last', as
     },
     { deck, sunday },
   )
+  await opened.page.evaluate(() => sessionStorage.clear())
+  opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'delete' }])
   const reading = Promise.withResolvers<void>()
   await opened.page.route('**/storage**', async route => {
     if (route.request().postData()?.includes(orderKey)) await reading.promise

@@ -2,7 +2,14 @@
 // on the screens and no flow is used. Else the operator is asked. A corrected document renews its own list.
 
 import { sameDocument, samePageByKey, sameRevision } from '../../common/deck-records.ts'
-import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../common/flow-records.ts'
+import {
+  type Cue,
+  documentQueuePrefix,
+  type ListRecord,
+  readListRecord,
+  withCursor,
+} from '../../common/flow-records.ts'
+import { uncovered } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { whenChanged } from '../../common/signals.ts'
@@ -13,10 +20,11 @@ import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
+import { usesFlow } from './in-use.ts'
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
-import { holdsScreens, matches, standAtShown, usesFlow } from './position.ts'
+import { holdsScreens, matches, openedAt, standAtShown } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -25,14 +33,14 @@ const withoutFiles = { files: false }
 const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
-/** After a reload the screens show the document already, and no list stands that could be lost. */
-function goesOn(deck: PresentationFrame | undefined): boolean {
-  const live = given.screens.live()
-  return live?.kind === 'presentation' && sameDocument(live, deck) && !state.items.length
+/** The screens show the document already, and no list stands that could be lost. */
+function goesOn(deck: DeckVersion | undefined): boolean {
+  const live = uncovered(given.screens.live())
+  return live?.kind === 'presentation' && sameDocument(live, deck) && state.owner.deckId === undefined
 }
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
-const isHeld = (deck: PresentationFrame | undefined) =>
+const isHeld = (deck: DeckVersion | undefined) =>
   usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
 
 /** The play order of this version of the document is the list. */
@@ -42,47 +50,47 @@ export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
 }
 
 /**
- * The stored position holds while the screens show it; else the page on the screens has it. When they show something
- * else, the list that was played last goes on where it was.
+ * The stored position holds while the screens show it; else the page has it that they show since the list before was
+ * opened. When they show something else, the list goes on where it was.
  */
-function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
-  const key = documentQueuePrefix + deckId
-  if (state.owner.id === key) return cursor
-  const shown = liveQueue.filter(cue => matches(cue))
+function positionOf(record: ListRecord, deckId: string): string | undefined {
+  const { liveQueue, cursor } = record
+  if (state.owner.id === documentQueuePrefix + deckId) return cursor
+  const isNew = given.screens.live()?.frameId !== state.inUse.before
+  const shown = isNew ? liveQueue.filter(cue => matches(cue)) : []
   const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
-  const isRunning = given.screens.live() !== undefined && state.lastRunFlow === key
-  return found?.id ?? (isRunning ? cursor : undefined)
+  return found?.id ?? openedAt({ items: liveQueue, lastPlayed: cursor })
 }
 
-function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: ListRecord): void {
-  const cursor = positionOf(record, deckId)
+function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRecord): void {
   state.usingSavedFlow = false
-  const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
-  setFlow(owner, { ...record, cursor })
+  setFlow({ id: documentQueuePrefix + deckId, name: title, deckId, revision }, record)
   if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
     feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
   }
 }
 
 /** Answers whether the play order is the list now. It is stored when the document has another version. */
-async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promise<boolean> {
+async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<boolean> {
   const { owner, items, version, lastPlayed, usingSavedFlow } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
   await learnPlayedPages(deck)
   try {
     await storage.write(async access => {
-      const record = await readDocumentOrder(access, deck)
+      const order = await readDocumentOrder(access, deck)
       const stored = readListRecord(await access.get('preferences', key, withoutFiles))
-      if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
-      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
       isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
+      const record = isShown ? withCursor(order, positionOf(order, deck.deckId)) : order
+      const isStored = record.liveQueueVersion === stored.liveQueueVersion && record.cursor === stored.cursor
+      if (!isStored) access.put('preferences', key, record)
+      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
       if (isShown) showPlayOrder(deck, record)
     })
   } catch (error) {
     if (isShown) {
       state.usingSavedFlow = usingSavedFlow
-      setFlow(owner, { liveQueue: items, liveQueueVersion: version, cursor: lastPlayed })
+      setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed))
     }
     throw error
   }
@@ -90,7 +98,7 @@ async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promis
   return isShown
 }
 
-export async function activateDocument(deck?: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+export async function activateDocument(deck?: DeckDetails, { explicit = false } = {}): Promise<boolean> {
   const isRequested = () => deck !== undefined && deck === state.requestedDocument
   if (state.isLegacy || !deck || !isRequested()) return false
   await initialize()
@@ -119,10 +127,10 @@ export async function activateDocument(deck?: PresentationFrame, { explicit = fa
 
 /** The list goes through the document, in whatever version. */
 export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean =>
-  sameDocument(state.owner, deck) || (usesFlow() && state.items.some(cue => isPageOf(cue, deck?.deckId)))
+  sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
-export function documentContext(deck?: PresentationFrame): void {
+export function documentContext(deck?: DeckDetails): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
     state.requestedDocument = deck
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
@@ -135,7 +143,7 @@ export function documentContext(deck?: PresentationFrame): void {
 }
 
 /** The operator has chosen the document as the source; what is on the screens stays. */
-export function chooseDocument(deck: PresentationFrame): Promise<boolean> {
+export function chooseDocument(deck: DeckDetails): Promise<boolean> {
   state.requestedDocument = deck
   return activateDocument(deck, { explicit: true })
 }
@@ -151,50 +159,48 @@ function activateRequested(): void {
 const holdsPage = (page: PresentationFrame): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-const isRefused = (deck: PresentationFrame) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
+const isRefused = (page: PresentationFrame) => !isPlayOrderOf(page) && isHeld(page) && !(usesFlow() && holdsPage(page))
 
 const placeOf = ({ deckId, revision, page, step }: Partial<PresentationFrame> = {}) =>
   JSON.stringify([deckId, revision, page, step])
 
 /** The message stands only beside the page that was refused: its button would bring one that nobody sees any more. */
-function refusalOf(deck: PresentationFrame): Refusal {
+function refusalOf(page: PresentationFrame): Refusal {
   const chosen = placeOf(given.getPresentation())
   return new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), {
-    lift: () => openDocument(deck, { explicit: true }),
-    isOver: () => !isRefused(deck) || placeOf(given.getPresentation()) !== chosen,
+    lift: () => openDocument(page, { explicit: true }),
+    isOver: () => !isRefused(page) || placeOf(given.getPresentation()) !== chosen,
   })
 }
 
 /** Answers whether the page belongs to the list now, or stands in it. */
-async function openDocument(deck: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
+async function openDocument(page: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
   await running?.catch(() => {})
-  if (isPlayOrderOf(deck)) return true
-  if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
+  if (isPlayOrderOf(page)) return true
+  if (!page.deckId) throw new Error(t('请先打开要加入流程的文档。'))
   await initialize()
   // Without a list no page could belong to another one.
   if (!state.queueLoaded) return true
   if (usesFlow()) {
-    if (hasFlowUpdate(deck)) await learnPages(deck)
-    if (holdsPage(deck)) return true
+    if (hasFlowUpdate(page)) await learnPages(page)
+    if (holdsPage(page)) return true
   }
-  if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  if (!sameRevision(state.requestedDocument, page)) state.requestedDocument = page
+  // Who sends a page has done with the list that was emptied by hand.
+  if (!state.items.length && !state.usingSavedFlow && !holdsScreens()) state.removed = undefined
   // What is on its way to the screens stays so when the page is refused.
-  if (!explicit && isHeld(deck)) return false
+  if (!explicit && isHeld(page)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
   return activateDocument(state.requestedDocument, { explicit })
 }
 
 /** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
-export async function prepareDocument(deck: PresentationFrame): Promise<void> {
-  if (!state.isLegacy && !(await openDocument(deck))) throw refusalOf(deck)
+export async function prepareDocument(page: PresentationFrame): Promise<void> {
+  if (!state.isLegacy && !(await openDocument(page))) throw refusalOf(page)
 }
 
-export async function addDocumentToFlow(
-  deck: PresentationFrame,
-  expectedOwner: string,
-  anchorId?: string,
-): Promise<Cue[]> {
+export async function addDocumentToFlow(deck: DeckDetails, expectedOwner: string, anchorId?: string): Promise<Cue[]> {
   const { deckId, revision } = deck
   const isCopy = state.usingSavedFlow && !state.isLegacy
   const cues = isCopy
@@ -216,7 +222,7 @@ export async function addDocumentToFlow(
   return added
 }
 
-export function documentAddedMessage({ deckId, title }: PresentationFrame, cues: readonly Cue[]): string {
+export function documentAddedMessage({ deckId, title }: DeckDetails, cues: readonly Cue[]): string {
   const pages = cues.filter(cue => isPageOf(cue, deckId)).length
   const others = cues.length - pages
   return others

@@ -13,18 +13,18 @@ import {
   readListRecord,
   savedFlowPrefix,
 } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
 import { controlsBusy, feedback, setBusy } from '../busy.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
+import { noteUse } from './in-use.ts'
 import { putIndex } from './old-flows.ts'
 import { readDocumentOrder } from './play-order.ts'
-import { holdsScreens } from './position.ts'
+import { leaveEnd } from './position.ts'
 import { setFlow } from './store.ts'
-import { targetFrom } from './targets.ts'
 
 const withoutFiles = { files: false }
 
@@ -44,7 +44,7 @@ export interface FlowCreation {
   /** The source was played last, and may be missing in the index. */
   fromLast?: boolean
   includeTemporary?: boolean
-  document?: PresentationFrame
+  document?: DeckDetails
 }
 
 /** A flow that the index doesn't list can be copied when it was played last, and so can a play order. */
@@ -89,12 +89,11 @@ function refuseWhileBusy(): void {
   if (controlsBusy()) throw new Error(t('正在执行，请稍候。'))
 }
 
-/** A service that was played to its end begins anew, unless people still see its end. */
-function withPosition(value: unknown): ListRecord {
-  const record = readListRecord(value)
-  const { liveQueue: items, cursor } = record
-  const isOver = !holdsScreens() && !targetFrom({ items, lastPlayed: cursor }, 1)
-  return isOver ? { ...record, cursor: undefined } : record
+async function use(flow: FlowEntry, record: unknown): Promise<void> {
+  state.usingSavedFlow = true
+  setFlow(flow, record)
+  noteUse(flow.id)
+  await leaveEnd()
 }
 
 /** Opens the flow, or makes a new one under this key. Nothing while the assistant is busy. */
@@ -112,8 +111,8 @@ export async function chooseFlow(id: string, creation?: FlowCreation): Promise<t
     access.put('preferences', id, record)
     return { ...putIndex(access, { flows: [...flows, { id, name }], activeId: id }), record }
   })
-  change(state, { flows, usingSavedFlow: true })
-  setFlow(flows.find(entry => entry.id === id)!, withPosition(record))
+  state.flows = flows
+  await use(flows.find(entry => entry.id === id)!, record)
   feedback(creation?.copy ? t('已复制流程，播放进度从头开始。') : t('已打开「{0}」。', [state.owner.name]))
   return true
 }
@@ -156,7 +155,7 @@ export async function deleteFlow({ id, name }: FlowEntry): Promise<boolean> {
   change(state, { flows, expandedFlowDecks, lastRunFlow: wasLastRun ? undefined : state.lastRunFlow })
   const isListed = flows.some(entry => entry.id === state.owner.id)
   const wasCurrent = state.owner.id === id || (state.isLegacy && !isListed)
-  if (wasCurrent) setFlow(flows.find(entry => entry.id === activeId)!, record)
+  if (wasCurrent) await use(flows.find(entry => entry.id === activeId)!, record)
   state.managerSelection = selection.id
   return wasCurrent
 }

@@ -37,7 +37,7 @@ export async function showFlows(id?: string, opener?: HTMLElement): Promise<void
   closeDialog()
   const { managing, managerSelection, owner, carrying } = state
   change(state, {
-    managing: { opener: opener ?? managing?.opener },
+    managing: { opener: opener ?? managing?.opener, isReturn: managing !== undefined && id === undefined },
     managerForm: undefined,
     managerSelection: id ?? (managing ? managerSelection : owner.id),
   })

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
-import type { Cue, ListRecord } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import { type Cue, type ListRecord, withCursor } from '../../common/flow-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import type { Slide } from '../../slides/types.ts'
 import { makePages } from '../../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue } from '../../testing/flows.ts'
 import type { PageCue } from './cues.ts'
 import { flowSections, pagesFromDocument, readDocumentOrder, reconcileDocumentQueue } from './play-order.ts'
 
-const deck: PresentationFrame = {
+const deck: DeckDetails = {
   kind: 'presentation',
   deckId: 'deck',
   revision: 'new',
@@ -68,6 +69,7 @@ test('a new version keeps the position, and an unchanged one the whole record', 
     liveQueue: [pageCue(deck, 2, { id: 'old' }), hymnCue('a', 'Song')],
     liveQueueVersion: 7,
     cursor: 'old',
+    cursorDay: serviceDay(),
     documentRevision: 'before',
     own: 'kept',
   }
@@ -99,7 +101,7 @@ test('a service goes on behind the page before the one that was removed under it
   const liveQueue = [pageCue(deck, 1), pageCue(deck, 2), song, pageCue(deck, 3)]
   const document = { revision: 'new', slides: makePages(3).filter((_, index) => index !== 1) }
   const positions = ['deck-2', 'song', 'deck-3'].map(async cursor => {
-    const stored: ListRecord = { liveQueue, liveQueueVersion: 1, cursor, documentRevision: 'before' }
+    const stored = withCursor({ liveQueue, liveQueueVersion: 1, documentRevision: 'before' }, cursor)
     const records: Record<string, unknown> = { [orderKey]: stored, deck: document }
     return (await readDocumentOrder({ get: async (_, key) => records[key] }, { ...deck, revision: 'new' })).cursor
   })

@@ -9,7 +9,7 @@ import {
   oldFlowPrefix,
   readListRecord,
 } from '../../common/flow-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import type { StorageClient } from '../../common/storage.ts'
 import { revealMetadata } from '../../slides/sermon-outline.ts'
@@ -47,10 +47,7 @@ export type StoredDocument = Partial<Pick<PresentationDocument, 'revision' | 'fl
 type Reader = Pick<StorageClient, 'get'>
 
 /** Fails when the library has another version by now. A PDF file has none. */
-export async function readStoredVersion(
-  reader: Reader,
-  { deckId, revision }: PresentationFrame,
-): Promise<StoredDocument> {
+export async function readStoredVersion(reader: Reader, { deckId, revision }: DeckDetails): Promise<StoredDocument> {
   const document = (await reader.get('presentations', deckId, { files: false })) as StoredDocument | undefined
   if (!document || (document.slides && document.revision !== revision)) {
     throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
@@ -59,13 +56,13 @@ export async function readStoredVersion(
 }
 
 /** What the library knows of the document, without the step, the custom show and the media that the booth has. */
-function detailsOf(deck: PresentationFrame): Omit<PresentationFrame, 'page'> {
+function detailsOf(deck: DeckDetails): Omit<DeckDetails, 'page'> {
   const { kind, deckId, revision, title, pages, sourceHash, imported, groups } = deck
   return { kind, deckId, revision, title, pages, sourceHash, imported, groups }
 }
 
 /** One cue for each page that the document shows. */
-export function pagesFromDocument(deck: PresentationFrame, { slides }: StoredDocument): PageCue[] {
+export function pagesFromDocument(deck: DeckDetails, { slides }: StoredDocument): PageCue[] {
   const metadata = slides ? revealMetadata({ slides }) : {}
   const state = { ...detailsOf(deck), ...metadata, step: 1 }
   const pages: Partial<Slide>[] = slides ?? Array.from({ length: deck.pages }, () => ({}))
@@ -118,7 +115,7 @@ function keptCursor({ liveQueue, cursor }: ListRecord, list: readonly Cue[], dec
 }
 
 /** The play order for this version of the document. Nothing is written here. */
-export async function readDocumentOrder(reader: Reader, deck: PresentationFrame): Promise<ListRecord> {
+export async function readDocumentOrder(reader: Reader, deck: DeckDetails): Promise<ListRecord> {
   const { deckId, revision } = deck
   const key = documentQueuePrefix + deckId
   const read = (name: string) => reader.get('preferences', name, { files: false })

@@ -1,35 +1,26 @@
 // The position in the list: where the service stands, what the screens show of it, and where the next step leads.
 
-import { type Cue, defaultFlowKey, type ListRecord, lastRunKey, readListRecord } from '../../common/flow-records.ts'
+import { type Cue, lastRunKey, readListRecord, withCursor } from '../../common/flow-records.ts'
 import { type Frame, uncovered } from '../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import { change } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { pageKeys } from '../../presentations/pages.ts'
-import { feedback, guarded, ownerId } from '../busy.ts'
+import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
-import { type Direction, listUsedKey, state } from '../state.ts'
+import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { matchesFrame, pickLive, targetFrom } from './targets.ts'
-
-/** The list has been changed or played. Without a name it would else give way to any document that is looked at. */
-export function noteUse(id: string): void {
-  if (id !== defaultFlowKey || state.isListUsed) return
-  state.isListUsed = true
-  sessionStorage.setItem(listUsedKey, 'yes')
-}
-
-/** A saved flow is the list, or one without a name that is used like one: only the operator replaces it. */
-export const usesFlow = (): boolean =>
-  state.usingSavedFlow || (state.isListUsed && state.owner.id === defaultFlowKey && state.items.length > 0)
+import { noteOpen, noteUse } from './in-use.ts'
+import { matchesFrame, type Position, pickLive, type Reference, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
   await storage.write(async access => {
     const stored = await access.get('preferences', id, { files: false })
     if (stored === undefined) return
-    access.put('preferences', id, { ...readListRecord(stored), cursor } satisfies ListRecord)
-    access.put('preferences', lastRunKey, { id })
+    access.put('preferences', id, withCursor(readListRecord(stored), cursor))
+    if (cursor !== undefined) access.put('preferences', lastRunKey, { id })
   })
 }
 
@@ -49,13 +40,16 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
-/** The next step begins the list anew. */
-export async function forgetPosition(id = ownerId()): Promise<void> {
-  if (id === ownerId()) {
-    if (state.lastPlayed === undefined) return
-    change(state, { lastPlayed: undefined, playedCueIds: {} })
-  }
-  await guarded(() => storeCursor(undefined, id))
+/** The next step begins the list anew, whatever the screens still have. */
+function beginAnew(): void {
+  change(state, { lastPlayed: undefined, playedCueIds: {} })
+  noteOpen(ownerId(), given.screens.sent()?.frameId)
+}
+
+export async function forgetPosition(): Promise<void> {
+  if (state.lastPlayed === undefined) return
+  beginAnew()
+  await guarded(() => storeCursor(undefined, ownerId()))
 }
 
 /** The service is at it, unless another frame is given. */
@@ -89,12 +83,35 @@ export function liveCues(): Set<string> {
  * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it,
  * and from the line that was sent last, also after the windows have been away.
  */
-export const flowTarget = (direction: Direction): Cue | undefined =>
-  targetFrom(state, direction, {
-    shown: uncovered(state.returnState?.original ?? given.screens.sent()),
-    lastPage: given.lastPage(),
-    pageKeys: pageKeys(),
-  })
+export const flowTarget = (direction: Direction): Cue | undefined => targetFrom(state, direction, reference())
+
+const reference = (): Reference => ({
+  shown: uncovered(state.returnState?.original ?? given.screens.sent()),
+  lastPage: given.lastPage(),
+  pageKeys: pageKeys(),
+})
+
+/** Where a list goes on that is opened. At its end it begins anew, unless people still see that. */
+export function openedAt(position: Position): string | undefined {
+  const { items, lastPlayed } = position
+  const last = items.find(({ id }) => id === lastPlayed)
+  const shown = uncovered(given.screens.shown())
+  const isSeen = last !== undefined && shown !== undefined && matches(last, shown)
+  return isSeen || targetFrom(position, 1, reference()) ? lastPlayed : undefined
+}
+
+export async function leaveEnd(): Promise<void> {
+  if (openedAt(state) === undefined) await forgetPosition()
+}
+
+let day = serviceDay()
+
+/** A console that was left open over night goes on as after a new start. */
+export function followDay(): void {
+  if (serviceDay() === day || controlsBusy()) return
+  day = serviceDay()
+  beginAnew()
+}
 
 /** Another list would take something from people, also while the screens are black or away. */
 export function holdsScreens(): boolean {

@@ -13,6 +13,7 @@ import {
   readListRecord,
   readShortcuts,
   shortcutKey,
+  withCursor,
 } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
@@ -20,11 +21,11 @@ import { isStorageConflict, type StorageTransaction, storage, storageConflict } 
 import { readDetails } from '../../presentations/pages.ts'
 import { feedback, setBusy } from '../busy.ts'
 import { given } from '../given.ts'
-import { defaultFlow, type Owner, state } from '../state.ts'
+import { defaultFlow, type InUse, type Owner, state } from '../state.ts'
 import { switchTab } from './choice.ts'
+import { isReload, listsAtStart, noteOpen, noteUse } from './in-use.ts'
 import { recoverDocumentFlows } from './old-flows.ts'
 import { checkSavedFlowDocuments } from './outdated.ts'
-import { noteUse } from './position.ts'
 
 /** Stores what belongs to a change together with it. */
 export type WriteAssets = (access: StorageTransaction) => void | Promise<void>
@@ -56,35 +57,36 @@ function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
 }
 
 /** The play order of a document is not among the flows. */
-async function readPlayedDocument(id: string | undefined): Promise<Owner | undefined> {
-  if (state.isLegacy || !id?.startsWith(documentQueuePrefix)) return undefined
+async function findList(id: string): Promise<Owner | undefined> {
+  const flow = state.flows.find(flow => flow.id === id)
+  if (flow || state.isLegacy || !id.startsWith(documentQueuePrefix)) return flow
   const deckId = id.slice(documentQueuePrefix.length)
   const deck = await readDetails(deckId)
   return deck && { id, name: deck.title, deckId }
 }
 
+async function findFirstList(activeId: string | undefined): Promise<Owner> {
+  for (const id of state.isLegacy ? [activeId, state.flows[0]!.id] : listsAtStart()) {
+    const list = id === undefined ? undefined : await findList(id)
+    if (list) return list
+  }
+  return defaultFlow()
+}
+
 async function loadFirstList(): Promise<void> {
   change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
-  const keys = [flowIndexKey, shortcutKey, lastRunKey, defaultFlowKey]
-  const [storedIndex, shortcuts, lastRun, defaultList] = await Promise.all(keys.map(read))
+  const [storedIndex, shortcuts, lastRun] = await Promise.all([flowIndexKey, shortcutKey, lastRunKey].map(read))
   state.lastRunFlow = readLastRun(lastRun)
   state.shortcuts = readShortcuts(shortcuts)
   const index = readFlowIndex(storedIndex) ?? (await recoverDocumentFlows())
   if (index?.flows.length) state.flows = index.flows
-  const wanted = state.isLegacy ? index?.activeId : defaultFlowKey
-  const fallback = state.isLegacy ? state.flows[0] : undefined
-  // A reload in the middle of a service goes on with its list.
-  const played = given.screens.live() ? state.lastRunFlow : undefined
-  // The program may have been started anew in between.
-  if (played) noteUse(played)
-  const running = state.flows.find(({ id }) => id === played)
-  state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
-  const document = await readPlayedDocument(played)
-  const flow: Owner = running ?? document ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
-  const record = flow.id === defaultFlowKey ? defaultList : await read(flow.id)
-  setFlow(flow === document ? { ...document, revision: readListRecord(record).documentRevision } : flow, record)
-  // The last step may not have been stored any more, but the screens still show it, and have yet to say so.
-  state.observedFrame = undefined
+  const list = await findFirstList(index?.activeId)
+  const record = readListRecord(await read(list.id))
+  const isDocument = list.deckId !== undefined
+  state.usingSavedFlow = !isDocument && list.id !== defaultFlowKey
+  const owner = isDocument ? { ...list, revision: record.documentRevision } : list
+  // After a reload the last step may not have been stored any more, but the screens still show it, and have yet to say so.
+  setFlow(owner, record, isReload ? state.inUse : undefined)
 }
 
 async function start(): Promise<void> {
@@ -108,7 +110,7 @@ async function write(liveQueue: Cue[], owner: string, writeAssets: WriteAssets |
     const stored = readListRecord(await access.get('preferences', owner, withoutFiles))
     if (stored.liveQueueVersion !== version) throw storageConflict()
     await writeAssets?.(access)
-    const record = { ...stored, liveQueue, cursor, liveQueueVersion: version + 1 }
+    const record = withCursor({ ...stored, liveQueue, liveQueueVersion: version + 1 }, cursor)
     access.put('preferences', owner, record)
     return record
   })
@@ -120,8 +122,12 @@ export function initialize(): Promise<void> {
   return started
 }
 
-/** Makes the list the one that the assistant works on. */
-export function setFlow(owner: Owner, record: unknown): void {
+/** Makes the list the one that the assistant works on. What is on the screens already does not move it. */
+export function setFlow(
+  owner: Owner,
+  record: unknown,
+  { before }: InUse = { before: given.screens.sent()?.frameId },
+): void {
   take(readListRecord(record))
   const last = state.items.find(({ id }) => id === state.lastPlayed)
   change(state, {
@@ -133,10 +139,9 @@ export function setFlow(owner: Owner, record: unknown): void {
     removed: undefined,
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
-    // What is on the screens already does not move the new list.
-    observedFrame: given.screens.live(),
     queueLoaded: true,
   })
+  noteOpen(owner.id, before)
   switchTab('queue')
   if (state.usingSavedFlow && !state.isLegacy) void checkSavedFlowDocuments()
 }

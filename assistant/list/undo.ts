@@ -42,10 +42,16 @@ export function forgetInsertion(): void {
 export async function removeCue({ id }: Cue, index: number): Promise<boolean> {
   const owner = ownerId()
   const item = state.items.find(cue => cue.id === id)
-  const wasPosition = state.lastPlayed === id
-  await mutate(list => list.filter(cue => cue.id !== id), owner)
+  const { removed, lastPlayed } = state
+  // Known before the list is free again: else a document that was looked at takes the place of an emptied one.
+  if (item) state.removed = { item, index, owner, wasPosition: lastPlayed === id }
+  try {
+    await mutate(list => list.filter(cue => cue.id !== id), owner)
+  } catch (error) {
+    state.removed = removed
+    throw error
+  }
   if (!item || owner !== ownerId()) return false
-  state.removed = { item, index, owner, wasPosition }
   feedback(t('已从清单移除，原素材仍保留。'))
   return true
 }

@@ -1,7 +1,7 @@
 // The assistant's buttons in the slide booth.
 
 import { sameDocument, sameRevision } from '../../common/deck-records.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { drawNow } from '../../common/signals.ts'
 import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
@@ -17,8 +17,9 @@ import {
   isPlayed,
   isPlayOrderOf,
 } from '../list/documents.ts'
+import { usesFlow } from '../list/in-use.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
-import { flowTarget, holdsScreens, showsContent, usesFlow } from '../list/position.ts'
+import { flowTarget, holdsScreens, showsContent } from '../list/position.ts'
 import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
@@ -34,7 +35,7 @@ const nextButton = $<HTMLButtonElement>('#booth-play-next')
 const nextLabel = $('#booth-play-next > span')
 
 /** A step that doesn't go on from page to page of the open document says what it brings. */
-function drawNextButton(deck: PresentationFrame | undefined): void {
+function drawNextButton(deck: DeckDetails | undefined): void {
   const frame = given.screens.live()
   const target = flowTarget(1)
   const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)

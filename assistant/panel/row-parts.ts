@@ -1,6 +1,6 @@
 // What the rows of all lists are made of.
 
-import { actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, renderIcon, writeName } from '../../common/ui-actions.ts'
 
 /** Shows the icon alone. `name`, for assistive technology, also says which row it belongs to. */
 export function rowAction(label: string, icon: string, name: string, action: () => unknown): HTMLButtonElement {
@@ -30,7 +30,8 @@ export function stateTag(text: string, state?: 'live' | 'next', icon?: string): 
 
 /** A title may be cut by its row, and shows whole as the tooltip. */
 export function titleLine(title: string): HTMLElement {
-  const line = element('span', 'row-title', title)
+  const line = element('span', 'row-title')
+  writeName(line, title)
   line.title = title
   return line
 }

@@ -18,6 +18,7 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
 
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
+  // The key rests like the buttons, also where music comes next, which needs no screen.
   const lost = given.lostScreens()
   if (lost) {
     reportShown(lost)
@@ -53,14 +54,14 @@ async function stepWhenFree(direction: Direction): Promise<void> {
 
 /** True when the list takes the step. */
 export function advanceDocument(
-  deck: PresentationFrame,
+  page: PresentationFrame,
   direction: Direction,
   { fromOutput = false }: { fromOutput?: boolean } = {},
 ): boolean {
   const current = currentCue()
-  if (state.isLegacy || !isPlayed(deck) || !showsContent() || !current) return false
+  if (state.isLegacy || !isPlayed(page) || !showsContent() || !current) return false
   // The page that the list is sending becomes its current one.
-  if (fromOutput && !state.playing && !(documentPage(current) && matches(current, deck))) return false
+  if (fromOutput && !state.playing && !(documentPage(current) && matches(current, page))) return false
   if (fromOutput) void stepWhenFree(direction)
   else pressStep(direction)
   return true

@@ -8,6 +8,7 @@ import {
   openLists,
   pageCue,
   passageCue,
+  passDays,
   storeFlow,
 } from '../../testing/flows.ts'
 import type * as randomService from '../../testing/random-service.ts'
@@ -47,10 +48,12 @@ const others = [
 ].map(({ id: _, ...content }) => content)
 
 test('whatever the operator presses, the panel says what the screens show, and the service goes on', async () => {
-  const { page } = await openLists(library => storeFlow(library, service), 'testing/random-service.ts')
+  const { page, library } = await openLists(library => storeFlow(library, service), 'testing/random-service.ts')
   let walk: randomService.Walk = { seed: Number(process.env.SEED ?? 2027), told: [], faults: [] }
   do {
     if (walk.reload) {
+      if (walk.reload.start) await page.evaluate(() => sessionStorage.clear())
+      if (walk.reload.start === 'another day') passDays(library, 1)
       await page.reload()
       await page.evaluate("import('/part.js').then(part => { window.part = part })")
     }

@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { deliveryMessage, Overtaken } from '../../common/ui-actions.ts'
-import { feedback, reportShown, whilePlaying } from '../busy.ts'
+import { reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
 import { failureReason } from '../named-failure.ts'
@@ -32,7 +32,7 @@ export async function goBack(resumeMedia: boolean): Promise<void> {
     await whilePlaying(() => restore(resumeMedia))
   } catch (error) {
     if (error instanceof Overtaken) return
-    feedback(failureReason(error))
+    reportShown(failureReason(error))
   }
   // The button beside the preview is also pressed with the drawer closed, where nobody would read the reason.
   if (state.returnState) given.openWorkbench()

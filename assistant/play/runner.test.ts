@@ -1,6 +1,7 @@
 // Steps through a list, with screens that the test plays.
 import { expect, test } from 'vitest'
 import type { Cue } from '../../common/flow-records.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import {
   type AssistantPage,
@@ -345,7 +346,7 @@ test('of a song that stands twice the one that was played keeps the position whe
     passageCue('p', 16, '神爱世人'),
     hymnCue('b', '晨光颂', [], { state: hymnCue('a', '晨光颂').state }),
   )
-  const positions = await opened.page.evaluate(async () => {
+  const positions = await opened.page.evaluate(async cursorDay => {
     const { operations, show, scene, state } = part
     for (let count = 0; count < 3; count++) await operations.moveFlow(1)
     const song = scene.live!
@@ -356,9 +357,9 @@ test('of a song that stands twice the one that was played keeps the position whe
     await new Promise(resolve => setTimeout(resolve, 50))
     show(song)
     const { owner, items: liveQueue, lastPlayed } = state
-    operations.setFlow(owner, { liveQueue, cursor: lastPlayed })
+    operations.setFlow(owner, { liveQueue, cursor: lastPlayed, cursorDay })
     return [zoomed, passage, lastPlayed, [...operations.liveCues()]]
-  })
+  }, serviceDay())
   expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
 })
 

@@ -107,6 +107,7 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
     return false
   }
   if (controlsBusy()) return false
+  // Refused any later, it would take the place of an offered retry and hold the list.
   const lost = isBackground(cue) ? '' : given.lostScreens()
   if (lost) {
     reportShown(lost)

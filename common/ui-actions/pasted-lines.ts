@@ -3,13 +3,23 @@ const lineEnd = /\r\n?|[\v\u2028\u2029]/g
 
 export const plainLineEnds = (text: string): string => text.replace(lineEnd, '\n')
 
+/** What is written from here on is a step of its own. */
+function endStep(field: HTMLInputElement | HTMLTextAreaElement): void {
+  const { selectionStart, selectionEnd } = field
+  // Fields for numbers and addresses tell of no selection.
+  if (selectionEnd !== null) field.setSelectionRange(selectionStart, selectionEnd)
+}
+
 /** Words that are pasted into any field of the page come in lines. */
 export function setupPastedLines(): void {
   document.addEventListener('beforeinput', event => {
     const { inputType, data } = event
     if (inputType !== 'insertFromPaste' || !data || !/[\v\u2028\u2029]/.test(data)) return
     event.preventDefault()
-    // Unlike a new value, it is a step that the field can take back.
+    const field = event.target as HTMLInputElement | HTMLTextAreaElement
+    endStep(field)
+    // Unlike a new value, the field can take it back.
     document.execCommand('insertText', false, plainLineEnds(data))
+    endStep(field)
   })
 }

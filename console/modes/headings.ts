@@ -1,6 +1,6 @@
 // The lines that every mode writes over its library and under its preview.
 
-import { $, writeText } from '../../common/ui-actions.ts'
+import { $, writeName, writeText } from '../../common/ui-actions.ts'
 
 export function titleLibrary(title: string, count?: string): void {
   $('#library-title').textContent = title
@@ -15,6 +15,6 @@ export function writePage(text: string, failed = false): void {
 
 export function writeCaption(caption: string): void {
   const line = $('#preview-caption')
-  writeText(line, caption)
+  writeName(line, caption)
   line.title = caption
 }

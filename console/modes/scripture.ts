@@ -22,18 +22,19 @@ import {
 import { comparisonOf, livePassage, passageIsLive, passageReady, previewedPassage } from '../../scripture/preview.ts'
 import { rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
-import { clampTextZoom, renderStage, stageViewport } from '../../stage/stage.ts'
+import { clampTextZoom, renderStage, stageProgress, stageViewport } from '../../stage/stage.ts'
 import type { Mode, Push, WayBack } from './mode.ts'
 
 export const passageZoom = (live = livePassage()): number =>
   live ? clampTextZoom(live.textZoom) : panelState.preview.scriptureZoom
 
-/** How far the preview is scrolled; what cannot scroll keeps the position of the live frame. */
+/** How far the preview is scrolled; what cannot scroll there, as on a wider screen, keeps the position of the screens. */
 export function previewReadingScroll(isLive: boolean): number {
-  const viewport = stageViewport($('#preview'))
+  const preview = $('#preview')
+  const viewport = stageViewport(preview)
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
-  return isLive ? (screens.live()?.scroll ?? 0) : 0
+  return isLive ? (screens.live()?.scroll ?? 0) : stageProgress(preview)
 }
 
 export function scripturePreviewState(): ScriptureFrame {

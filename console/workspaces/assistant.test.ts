@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
-import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { type ConsoleParts, dockWorkbench, openExposed } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
@@ -16,8 +16,8 @@ declare const parts: ConsoleParts
 
 let program: Program
 let page: Page
-let deck: PresentationFrame
-let sermon: PresentationFrame
+let deck: DeckDetails
+let sermon: DeckDetails
 
 const worship = countdownCue('worship', '请大家就座', 600)
 const hourIn = (hours: number) => String((new Date().getHours() + hours) % 24).padStart(2, '0')

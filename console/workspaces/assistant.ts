@@ -2,13 +2,13 @@
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
 import { goesOnBelow, isTextLong, showTextBelow } from '../../output/long-text.ts'
+import { lostScreens } from '../../output/lost-screens.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
-import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
-import { lostScreens } from '../lost-screens.ts'
+import { checkReadinessItem, frameLabel, releaseStage } from '../../stage/stage.ts'
 import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
 import { consoleState } from '../state.ts'
@@ -34,11 +34,7 @@ export function createAssistant(): void {
         // A page that was corrected plays all the same, but a service that still lists the old one can't be exported.
         await checkReadinessItem(cue.kind === 'presentation' ? cue : await currentCue(cue), ...how)
       },
-      async test() {
-        const lost = lostScreens()
-        if (lost && !(await inspectOutputReadiness()).testing) throw new Error(lost)
-        return runOutputCheck()
-      },
+      test: runOutputCheck,
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },
@@ -49,7 +45,7 @@ export function createAssistant(): void {
     lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
     sessionActive: () => outputState.sceneActive,
-    describe: sermonLabel,
+    describe: frameLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,
     play: playCue,
@@ -58,8 +54,8 @@ export function createAssistant(): void {
     preview: previewCue,
     releasePreview: releaseStage,
     getPresentation: presentation.current,
-    async selectPresentation(deck) {
-      presentation.select(deck)
+    async selectPresentation(page) {
+      presentation.select(page)
       const booth = document.querySelector<HTMLElement>('#presentation-booth')
       if (booth?.hidden === false) await presentation.openBooth({ requireActive: true })
     },
@@ -75,7 +71,7 @@ export function createAssistant(): void {
     },
     openWorkbench: showLiveWorkbench,
     refreshMediaLibrary: mediaWorkspace.refreshLibrary,
-    async refreshBackupLibraries() {
+    async refreshLibraries() {
       await Promise.all([
         presentation.refreshLibrary(),
         mediaWorkspace.refreshLibrary(),

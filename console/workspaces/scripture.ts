@@ -2,10 +2,8 @@
 
 import { drawn } from '../../common/signals.ts'
 import { enhanceTextColor } from '../../common/widgets/index.ts'
-import { displayFeedback } from '../../output/desktop-windows.ts'
 import { screens } from '../../output/screens.ts'
 import { setupScripture } from '../../scripture/console.ts'
-import { lostScreens } from '../lost-screens.ts'
 import { showLiveSelection } from '../preview/follow.ts'
 import { project } from '../project.ts'
 import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
@@ -15,7 +13,7 @@ import { consoleState } from '../state.ts'
 
 export function createScripture(): void {
   setupScripture({
-    screens: { ...screens, show: async () => (lostScreens() ? displayFeedback(lostScreens()) : screens.show()) },
+    screens,
     isShown: () => consoleState.mode === 'bible',
     showLive: showLiveSelection,
     clearSearch,

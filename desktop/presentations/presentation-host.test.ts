@@ -1,11 +1,15 @@
 import { execFile } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { type AddressInfo, createServer } from 'node:net'
+import { basename, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { createArchive, openArchive } from '../../presentations/archive.ts'
 import { hasOffice, makeDecks } from '../../testing/decks.ts'
 import { temporaryFolder } from '../../testing/fake-host.ts'
+import { makePng } from '../../testing/pptx.ts'
 import { controlPowerPoint, convertPresentation, limit } from './presentation-host.ts'
 
 const realPath = process.env.PATH
@@ -109,27 +113,76 @@ test('on macOS the program is told where the fonts are', async () => {
   expect(fonts).toContain('<dir>/Users/a&#38;b/Library/Fonts</dir>')
 })
 
+const patient = { platform: 'linux', timeoutMs: 150_000 } as const
+
+/** In each of the page's files the first text gives way to the second one. */
+async function changeFirstPage(deck: string, changes: Record<string, [string, string]>): Promise<Uint8Array> {
+  const { entries, unpack } = openArchive(readFileSync(deck), () => {})
+  const changed = createArchive()
+  for (const [name, content] of unpack(entries.map(({ name }) => name))) {
+    const change = changes[basename(name)]
+    changed.add(
+      name,
+      change
+        ? Buffer.from(
+            Buffer.from(content)
+              .toString()
+              .replace(...change),
+          )
+        : content,
+    )
+  }
+  return new Uint8Array(await changed.finish().arrayBuffer())
+}
+
 test.skipIf(!hasOffice)(
   'LibreOffice converts old files, and hidden pages with the others',
   async () => {
     vi.stubEnv('PATH', realPath)
     const [deck] = await makeDecks(['Midnightblue'], 'pptx')
-    const { entries, unpack } = openArchive(readFileSync(deck!), () => {})
-    const hidden = createArchive()
-    for (const [name, content] of unpack(entries.map(({ name }) => name))) {
-      const text =
-        name.endsWith('/slide1.xml') && new TextDecoder().decode(content).replace('<p:sld ', '<p:sld show="0" ')
-      hidden.add(name, text ? new TextEncoder().encode(text) : content)
-    }
+    const hidden = await changeFirstPage(deck!, { 'slide1.xml': ['<p:sld ', '<p:sld show="0" '] })
     const [old] = await makeDecks(['Midnightblue'], 'ppt')
-    const patient = { platform: 'linux', timeoutMs: 150_000 } as const
     const [pdf, pptx] = await Promise.all([
-      convert(new Uint8Array(await hidden.finish().arrayBuffer()), '.pptx', 'pdf', patient),
+      convert(hidden, '.pptx', 'pdf', patient),
       convert(readFileSync(old!), '.ppt', 'pptx', patient),
     ])
-    const pages = entries.filter(({ name }) => /slides\/slide\d+\.xml$/.test(name))
+    const pages = openArchive(hidden, () => {}).entries.filter(({ name }) => /slides\/slide\d+\.xml$/.test(name))
     expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(pages.length)
     expect(pptx).toMatch(/^PK/)
+  },
+  180_000,
+)
+
+test.skipIf(!hasOffice)(
+  'LibreOffice shows pictures that a file links from the own disk, and asks nobody for those on the web',
+  async () => {
+    vi.stubEnv('PATH', realPath)
+    let asked = 0
+    const silent = createServer(() => {
+      asked += 1
+    }).listen(0, '127.0.0.1')
+    onTestFinished(() => void silent.close())
+    await once(silent, 'listening')
+    const { port } = silent.address() as AddressInfo
+    writeFileSync(join(programs, 'own.png'), makePng(4, 4, [9, 9, 9]))
+    const addresses = ['http', 'https', 'ftp'].map(protocol => `${protocol}://127.0.0.1:${port}/a.png`)
+    const links = [...addresses, pathToFileURL(join(programs, 'own.png')).href]
+    const pictures = links.map(
+      (_, index) =>
+        `<p:pic><p:nvPicPr><p:cNvPr id="${900 + index}" name=""/><p:cNvPicPr/><p:nvPr/></p:nvPicPr><p:blipFill><a:blip r:link="link${index}"/></p:blipFill><p:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="900000" cy="900000"/></a:xfrm><a:prstGeom prst="rect"/></p:spPr></p:pic>`,
+    )
+    const targets = links.map(
+      (address, index) =>
+        `<Relationship Id="link${index}" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/image" Target="${address}" TargetMode="External"/>`,
+    )
+    const [deck] = await makeDecks(['Midnightblue'], 'pptx')
+    const linked = await changeFirstPage(deck!, {
+      'slide1.xml': ['</p:spTree>', `${pictures.join('')}</p:spTree>`],
+      'slide1.xml.rels': ['</Relationships>', `${targets.join('')}</Relationships>`],
+    })
+    const pdf = await convert(linked, '.pptx', 'pdf', patient)
+    expect(asked).toBe(0)
+    expect(pdf.match(/\/Subtype\s*\/Image\b/g)).toHaveLength(1)
   },
   180_000,
 )

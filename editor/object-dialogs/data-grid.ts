@@ -60,14 +60,21 @@ function createField({ kind, maxLength, required = false }: GridColumn): Field {
   return field
 }
 
+/** Thousands that are parted by commas, not the decimals of other languages: "0,125" and "1.234,567" are no such numbers. */
+const partedThousands = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?![\d,])/
+
+/** "12€50" and "1.234 €" are other amounts than their digits would make here. */
+const foreignMoney = /\d\s*[A-Z]*\p{Sc}\s*\d|^(?=.*\p{Sc})\D*[1-9]\d{0,2}\.\d{3}\D*$/u
+
 /**
  * A number that a spreadsheet shows has its thousands parted. Money has its sign and room around it, too, stands in
  * parentheses below zero, and nothing is a dash.
  */
 function plainNumber(text: string): string {
+  if (foreignMoney.test(text)) return ''
   const number = text
     .replace(/\s*[A-Z]*\p{Sc}\s*/u, '')
-    .replace(/,(?=\d{3}(?!\d))/g, '')
+    .replace(partedThousands, thousands => thousands.replaceAll(',', ''))
     .trim()
   return number === '-' && text !== '-' ? '0' : number.replace(/^\((.+)\)$/, '-$1')
 }

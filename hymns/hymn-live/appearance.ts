@@ -5,7 +5,7 @@ import { mountProjectionTextFields, type ProjectionTextFieldsOptions } from '../
 import { localState } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { renderNextCue, renderStanza, writeLyricStyle } from '../lyric-elements.ts'
-import { lyricPages, lyricStyle, sameLyricPage } from '../lyrics.ts'
+import { lyricPages, lyricStyle } from '../lyrics.ts'
 import { createPresetBar, presetBar } from './appearance-presets.ts'
 import type { OpenDialog } from './dialog.ts'
 import type { Draft } from './draft.ts'
@@ -147,10 +147,8 @@ export function openAppearance(
   function renderSample(sampleBody: HTMLElement): void {
     const style = readStyle()
     // The copy is made anew when the live frame comes back into the workspace.
-    const previewed = draft.song!
-    const styled = { ...previewed, lyricStyle: style }
-    const pages = lyricPages(styled)
-    const index = sameLyricPage(previewed, styled)
+    const pages = lyricPages({ ...draft.song, lyricStyle: style })
+    const index = draft.pageAfter({ lyricStyle: style })
     const page = pages[index ?? 0]
     const sample = sampleBody.closest<HTMLElement>('.text-appearance-sample')!
     writeLyricStyle(sample, style)

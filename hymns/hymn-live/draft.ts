@@ -60,6 +60,8 @@ export interface Draft {
   /** Signature of its lines. */
   readonly source: string
   edit(changes: Partial<LyricSong>): void
+  /** The screen that the changes would lead to: the one with the same words. */
+  pageAfter(changes: Partial<LyricSong>): number | undefined
   /** To this screen, or without one to the whole song as one text. */
   lead(lyricPage: number | undefined): void
   forget(): void
@@ -110,9 +112,16 @@ export function createDraft(
     change(draft, { song: taken, identity, source })
   }
 
+  function pageAfter(changes: Partial<LyricSong>): number | undefined {
+    const song = draft.song!
+    const live = liveFrameOf(song)
+    // Larger screens that were only tried begin further up than what people read.
+    const former = live && sameLyricPage(live, song) === song.lyricPage ? live : song
+    return sameLyricPage(former, { ...song, ...changes })
+  }
+
   function edit(changes: Partial<LyricSong>): void {
-    const { song } = draft
-    if (song) draft.song = { ...song, lyricPage: sameLyricPage(song, { ...song, ...changes }), ...changes }
+    if (draft.song) draft.song = { ...draft.song, lyricPage: pageAfter(changes), ...changes }
   }
 
   take(getBase())
@@ -128,6 +137,7 @@ export function createDraft(
       return draft.source
     },
     edit,
+    pageAfter,
     lead: lyricPage => edit({ lyricTitlePage: false, lyricPage }),
     forget() {
       draft.identity = ''

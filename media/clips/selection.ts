@@ -35,7 +35,9 @@ export function remember(item: MediaItem | undefined): void {
 
 /** The shown entry that plays in the console. To choose another one would end it. */
 export const playingItem = (): MediaItem | undefined =>
-  state.type === 'audio' && audio.isPlaying() ? currentItems().find(({ id }) => id === audio.loadedId()) : undefined
+  state.type === 'audio' && !audio.course().paused
+    ? currentItems().find(({ id }) => id === audio.loadedId())
+    : undefined
 
 export const rememberedItem = (): MediaItem | undefined =>
   playingItem() ?? currentItems().find(item => item.id === state.remembered[state.type])

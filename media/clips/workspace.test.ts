@@ -230,6 +230,11 @@ test('the room shows the track that the service plays, and leaves it on', async 
   await play('a')
   await page.click('#mode-media')
   await expect.poll(playing).toEqual(['a', false, 'a'])
+  // The next ones begin while it is open.
+  for (const next of ['b', 'a']) {
+    await play(next)
+    await expect.poll(playing).toEqual([next, false, next])
+  }
 })
 
 test('the next track stays silent when other sound takes over before its file is there', async () => {

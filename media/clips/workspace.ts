@@ -170,9 +170,6 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
 
   const open = (): Promise<void> => {
     loading ??= load()
-    // The service may have begun another track since.
-    const playing = playingItem()
-    if (playing) void select(playing)
     return loading
   }
 
@@ -226,6 +223,14 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   setupPanels()
   drawn(draw)
   drawn(drawPlayback)
+  // The service may begin another track at any time, also while the room is open.
+  whenChanged(
+    () => playingItem()?.id,
+    () => {
+      const playing = playingItem()
+      if (playing) void select(playing)
+    },
+  )
   // A search in an empty list would hide what comes into it.
   whenChanged(
     () => currentItems().length > 0,

@@ -4,7 +4,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { contrastingTextColor, element, screenText, writeText } from '../../common/ui-actions.ts'
-import { outputCopy, type RoleText, sermonLabel, textLanguage, whenWordsChange } from '../../stage/stage.ts'
+import { frameLabel, outputCopy, type RoleText, textLanguage, whenWordsChange } from '../../stage/stage.ts'
 import { type CurrentText, createCurrentText } from './current-text.ts'
 import { createPrompter, prompterSource } from './prompter.ts'
 import {
@@ -132,7 +132,7 @@ function createSpeakerDisplay(stage: HTMLElement): RoleRender {
     next.textContent = text.next ? screenText(`${t('下一页')}\n${text.next}`) : ''
     stageNote.textContent = screenText(text.notes ?? '')
     cue.hidden = !isInterrupted
-    cue.textContent = isInterrupted ? sermonLabel(live ?? undefined) : ''
+    cue.textContent = isInterrupted ? frameLabel(live ?? undefined) : ''
     // Behind black the speaker's notes keep their place.
     if (!section.hidden) prompter.render(source, script)
   })

@@ -80,7 +80,7 @@ export function save(key: string, value: unknown): void {
 
 /** Text in one line: white space that holds a line break becomes one space. */
 export function singleLineNotice(value: unknown): string {
-  return String(value ?? '').replace(/[\s\u0085]+/g, space => (/[\r\n\u0085\u2028\u2029]/.test(space) ? ' ' : space))
+  return String(value ?? '').replace(/[\s\u0085]+/g, space => (/[\v\r\n\u0085\u2028\u2029]/.test(space) ? ' ' : space))
 }
 
 export function normalizeNotice(value: unknown = {}): LiveNotice {

@@ -119,23 +119,23 @@ export function createBooth(area: Area): Booth {
     }
   }
 
-  function show(deck: PresentationFrame, outline: typeof opened.outline): void {
-    if (options.sessionActive()) scene ??= deck
-    const isOther = !sameRevision(opened.document, deck)
+  function show(page: PresentationFrame, outline: typeof opened.outline): void {
+    if (options.sessionActive()) scene ??= page
+    const isOther = !sameRevision(opened.document, page)
     const wasOpen = isOpen()
-    change(opened, { isOpen: true, ...(isOther && { document: deck, outline }) })
-    if (isOther || !ranges.pages().includes(deck.page)) ranges.reset()
+    change(opened, { isOpen: true, ...(isOther && { document: page, outline }) })
+    if (isOther || !ranges.pages().includes(page.page)) ranges.reset()
     booth.hidden = false
     document.body.classList.add('ppt-operation')
     if (!wasOpen) options.onBoothVisibility(true)
     sending.clear()
     emptyFinder()
     reportInBooth('')
-    if (options.hasFlowUpdate(deck)) {
-      sending.hint(t('本场流程有较早的版本，点击「更新待播页」核对。'), () => !options.hasFlowUpdate(deck))
+    if (options.hasFlowUpdate(page)) {
+      sending.hint(t('本场流程有较早的版本，点击「更新待播页」核对。'), () => !options.hasFlowUpdate(page))
     }
-    area.library.opened(deck.deckId)
-    options.onOpenDocument(deck)
+    area.library.opened(page.deckId)
+    options.onOpenDocument(page)
   }
 
   function close(): void {

@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
 import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
+import { languages, t } from '../../common/i18n.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
-import { speakInPage } from '../../testing/language.ts'
+import { speak, speakInPage } from '../../testing/language.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 
 declare const part: typeof Part
@@ -382,6 +383,29 @@ test('a copy is a document of its own', async () => {
   expect(await cards()).toHaveLength(2)
   const copy = record((await selected())!) as PresentationDocument
   expect([copy.sourceHash, copy.slides.length]).toEqual([undefined, 2])
+})
+
+test('what tells a document from the older one stays in sight on its card, in every language', async () => {
+  onTestFinished(() => speak('zh-CN'))
+  const titles = languages.flatMap(({ id }) => {
+    speak(id)
+    return ['{0}（新版导入）', '{0}（副本）'].map(mark => t(mark, ['2026-01-04 主日讲道 神爱世人（王牧师）']))
+  })
+  await begin(() => {
+    for (const [index, title] of titles.entries()) store(`d${index}`, title)
+  })
+  const inSight = await page.locator('#presentation-files .imported-file-name').evaluateAll(names =>
+    names.flatMap(name => {
+      let end: Node = name
+      while (end.lastChild) end = end.lastChild
+      const bracket = document.createRange()
+      bracket.selectNodeContents(end)
+      bracket.setStart(end, end.textContent!.length - 1)
+      const isCut = bracket.getBoundingClientRect().right > name.getBoundingClientRect().right + 1
+      return isCut ? [] : name.textContent
+    }),
+  )
+  expect(inSight).toEqual(expect.arrayContaining(titles))
 })
 
 test('an older document shows without its file ending, and keeps what is known of it', async () => {

@@ -14,6 +14,7 @@ import { temporaryFolder } from '../../testing/fake-host.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 import { makePdf } from '../../testing/pdf.ts'
 import { makePptx, shape } from '../../testing/pptx.ts'
+import { newTitle } from './library/names.ts'
 
 declare const part: typeof Part
 
@@ -176,6 +177,17 @@ test('a corrected file is told from the one before it by its title', async () =>
   }
   const titles = ['主日.pptx', '主日.pptx（新版导入）', '主日.pptx（新版导入）（新版导入）']
   expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', ...titles])
+})
+
+test('a new document is the one that is called new, also when the first of its name has gone', () => {
+  const nameBeside = (...titles: string[]) =>
+    newTitle(
+      '主日',
+      titles.map(title => ({ kind: 'presentation', deckId: title, title, page: 1, pages: 1 })),
+    )
+  expect(nameBeside('诗篇')).toBe('主日')
+  expect(nameBeside('主日')).toBe('主日（新版导入）')
+  expect(nameBeside('主日（新版导入）')).toBe('主日（新版导入）（新版导入）')
 })
 
 test('a document that was kept as a PDF becomes pages with its first edit, and its file comes in beside it', async () => {

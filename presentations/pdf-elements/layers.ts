@@ -72,6 +72,9 @@ function operationLayers(codes: OperationCodes) {
 /** Told by the arguments of the operation that begins the group. */
 export const isMaskGroup = (values: unknown): boolean => !!(values as [{ smask?: unknown }])[0].smask
 
+const isBlank = (values: unknown) =>
+  (values as unknown[]).flat().every(part => !(part as { unicode?: string } | null)?.unicode?.trim())
+
 const overlaps = (boxes: OperationBoxes, one: number, other: number) =>
   boxes.minX(one) < boxes.maxX(other) &&
   boxes.minX(other) < boxes.maxX(one) &&
@@ -105,8 +108,12 @@ export function sortOperations(
     if (groups.includes(true)) return 'all'
     if (staysPicture) return 'background'
     if (layer !== 'text') return layer
+    const own = texts.get(index)
+    if (own) return own
+    // What follows them without a place of its own would move.
+    if (isBlank(argsArray[index])) return 'all'
     // What the renderer tells as the page's texts leaves out those of notes and form fields.
-    return texts.get(index) ?? (isAnnotation ? 'background' : 'text')
+    return isAnnotation ? 'background' : 'text'
   }
   const layers = fnArray.map(layerOf)
 

@@ -6,7 +6,7 @@ import type { RenderedPage } from './cut-outs.ts'
 import { readFont } from './fonts.ts'
 import type { Layer } from './layers.ts'
 import { withoutRadicals } from './radicals.ts'
-import { defaultColor, isClip, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
+import { defaultColor, isClip, isLooseHyphen, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
 
 type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 type TextItem = Extract<TextContent['items'][number], { str: string }>
@@ -23,16 +23,22 @@ const leastSlant = 0.1
 const minimumWidth = 2
 
 /** Where the text lies on the slide; nothing for one too small to be seen. */
-function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: RenderedPage, { transform }: typeof Util) {
+function placeText(
+  item: TextItem,
+  ascentShare: number,
+  { x, y, viewport }: RenderedPage,
+  { transform }: typeof Util,
+  hyphens = { width: 0, indent: 0 },
+) {
   const [right, down, across, along, originX, originY] = transform(viewport.transform, item.transform) as Matrix
   const size = Math.hypot(across, along)
   if (!(size >= minimumSize && size < Number.POSITIVE_INFINITY)) return undefined
-  const width = Math.max(minimumWidth, item.width * viewport.scale + margin * size)
+  const width = Math.max(minimumWidth, item.width * viewport.scale + (margin + hyphens.width) * size)
   const height = lineHeight * size
   const baseline = (ascentShare + margin) * size
   const angle = Math.atan2(down, right)
   // Boxes turn about their middle, texts about the start of their baseline.
-  const [toMiddle, toBaseline] = [width / 2, height / 2 - baseline]
+  const [toMiddle, toBaseline] = [width / 2 - hyphens.indent * size, height / 2 - baseline]
   const middleX = x + originX + toMiddle * Math.cos(angle) - toBaseline * Math.sin(angle)
   const middleY = y + originY + toMiddle * Math.sin(angle) + toBaseline * Math.cos(angle)
   const rotation = (angle * 180) / Math.PI
@@ -71,7 +77,7 @@ export function readTexts(
   const layers = new Map<number, Layer>()
   for (const text of shown) {
     if (isClip(text)) layers.set(text.index, 'all')
-    else if (text.isBackground) layers.set(text.index, 'background')
+    else if (text.isBackground || isLooseHyphen(text)) layers.set(text.index, 'background')
   }
   const unreadFonts = new Set(shown.map(({ unreadFont }) => unreadFont))
   const { commonObjs } = rendered.page
@@ -79,16 +85,17 @@ export function readTexts(
   const copies = new Set<SlideObject>()
   const objects = items.flatMap((item): SlideObject[] => {
     if (!('str' in item) || !item.str.trim() || unreadFonts.has(item.fontName)) return []
-    const { letters, areElsewhere } = findLetters(item.str)
+    const { letters, hyphened, areElsewhere } = findLetters(item.str)
     const look = styles[item.fontName]
     // A column of letters would be laid out as a line.
     if (look?.vertical || !letters.every(isPlain)) {
       for (const { index } of letters) layers.set(index, layers.get(index) ?? 'background')
       return []
     }
-    const place = placeText(item, look?.ascent || defaultAscent, rendered, util)
+    const place = placeText(item, look?.ascent || defaultAscent, rendered, util, hyphened)
     if (!place) return []
-    const text = withoutRadicals(item.str)
+    for (const letter of letters) if (isLooseHyphen(letter)) layers.delete(letter.index)
+    const text = withoutRadicals(hyphened?.text ?? item.str)
     const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
     const object: SlideObject = {
       id: crypto.randomUUID(),

@@ -29,6 +29,8 @@ export interface ImportedSlide extends Slide {
   showsOriginal?: true
   /** The original page shows its effects better. */
   preferOriginalForEffects?: true
+  /** Some of its words are stretched to their box or run along a curve; the import removes this mark, too. */
+  hasWordArt?: true
 }
 
 export interface ParsedPptx {
@@ -95,6 +97,7 @@ export interface SlideReading {
   needsOriginal: boolean
   showsOriginal: boolean
   preferOriginalForEffects: boolean
+  hasWordArt: boolean
   media: SlideMediaItem[]
   /** New ids by the page's own shape ids. */
   objectIds: Map<string, string>

@@ -204,7 +204,10 @@ function readTextMarks(
   if (!drawnDirections.includes(direction)) warn(reading, warnings.textDirection)
   // Words along an arch or a wave are drawn in a straight line.
   const warp = childOf(body, 'bodyPr', 'prstTxWarp')
-  if (warp && textAttribute(warp, 'prst') !== 'textNoShape') warn(reading, warnings.effects)
+  if (warp && textAttribute(warp, 'prst') !== 'textNoShape') {
+    warn(reading, warnings.effects)
+    if (!reading.isInTemplate) reading.hasWordArt = true
+  }
   return {
     ...(look.fit?.localName === 'normAutofit' && { pptxAutoFit: true }),
     ...(!cell && !look.fit && !hasOwnSize(body) && { pptxFitDefaultSize: true }),

@@ -50,7 +50,8 @@ export function addOriginal(slide: MeasuredSlide, original: PagePicture): void {
   slide.referenceImage = referenceImage
   placeCrops(slide, crops)
   if (!slide.showsOriginal && !repeatsWords) return
-  if (lacksWords(slide, text)) {
+  // There they are shapes, which a PDF doesn't tell as words.
+  if (!slide.hasWordArt && lacksWords(slide, text)) {
     slide.conversionWarnings.push('原稿画面缺少部分文字，此页显示可编辑内容。')
     return
   }

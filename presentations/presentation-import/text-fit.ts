@@ -3,6 +3,7 @@
 import { slidePageSize } from '../../slides/slide-geometry.ts'
 import { fitImportedTableRows, growTableRows, importedTextOverflows } from '../../slides/slide-objects.ts'
 import {
+  coversWords,
   fitImportedTextAbove,
   importedLineBoxes,
   importedTextCollisions,
@@ -10,6 +11,7 @@ import {
   shareBefore,
   type TextContext,
 } from '../../slides/slide-text.ts'
+import type { Bounds } from '../../slides/types.ts'
 import type { ImportedObject, ImportedSlide } from '../pptx-import.ts'
 
 /** An imported page with what only the import needs to know of it. */
@@ -27,22 +29,44 @@ function shrinkTexts(context: TextContext, elements: readonly ImportedObject[]):
   }
 }
 
-/** The object in a box that holds all of its words; nothing where they can't be read beyond their own box. */
-function withRoom(context: TextContext, object: ImportedObject, pageHeight: number): ImportedObject | undefined {
+/** Whether the text stands on a panel or picture, or in a box that has a colour itself. */
+const isGround = ({ fill, x, y, width, height }: ImportedObject, text: ImportedObject): boolean =>
+  fill !== 'none' &&
+  Math.abs(x + width / 2 - text.x - text.width / 2) <= width / 2 &&
+  y <= text.y &&
+  y + height >= text.y + text.height
+
+/**
+ * The object in a box that holds all of its words; nothing where they can't be read beyond their own box. `elements` are
+ * those of the page up to the object.
+ */
+function withRoom(
+  context: TextContext,
+  object: ImportedObject,
+  elements: readonly ImportedObject[],
+  pageHeight: number,
+): ImportedObject | undefined {
   if (!importedTextOverflows(context, [object])) return object
   const measure = objectTextOverflow(context, object)
   if (!measure || measure.horizontal || object.rotation || object.pptxClipText) return undefined
   const y = object.y + (object.height - measure.requiredHeight) * shareBefore(object.verticalAlign)
   const whole = { ...object, y, height: measure.requiredHeight }
   const lines = importedLineBoxes(context, whole)
-  return lines.length > 0 && lines.every(({ top, bottom }) => top >= 0 && bottom <= pageHeight) ? whole : undefined
+  // Beside the colour behind them, white words may stand on white.
+  const grounds = elements.filter(ground => isGround(ground, object))
+  const highest = Math.max(0, ...grounds.map(ground => ground.y))
+  const lowest = Math.min(pageHeight, ...grounds.map(ground => ground.y + ground.height))
+  const isSeen = ({ top, bottom }: Bounds) => top >= highest && bottom <= lowest
+  return lines.length > 0 && lines.every(isSeen) ? whole : undefined
 }
 
 /** Whether words leave the page, are too wide, or run into others. */
 function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {
-  const objects = elements.map(object => withRoom(context, object, pageHeight))
+  const objects = elements.map((object, index) => withRoom(context, object, elements.slice(0, index + 1), pageHeight))
   const readable = objects.filter(object => object !== undefined)
-  return readable.length < objects.length || importedTextCollisions(context, readable).size > 0
+  if (readable.length < objects.length || importedTextCollisions(context, readable).size > 0) return true
+  const grown = readable.filter((object, index) => object !== elements[index])
+  return coversWords(context, grown, readable)
 }
 
 /**

@@ -45,11 +45,13 @@ export function chartNumber(value: number, format: unknown, percent = false): st
 
 /** Between the day that spreadsheets count from and the first of 1970. */
 const daysBefore1970 = 25_569
-const dayMs = 86_400_000
+const dayMinutes = 1440
+const minuteMs = 60_000
 
 const dateParts: Record<string, Intl.DateTimeFormatOptions> = {
   yyyy: { year: 'numeric' },
   yy: { year: '2-digit' },
+  mmmmm: { month: 'narrow' },
   mmmm: { month: 'long' },
   mmm: { month: 'short' },
   mm: { month: '2-digit' },
@@ -60,15 +62,25 @@ const dateParts: Record<string, Intl.DateTimeFormatOptions> = {
   d: { day: 'numeric' },
 }
 
-/** A day as a spreadsheet's format code writes it, without its time; nothing for numbers under other codes. */
+/** A day as a spreadsheet's format code writes it, without its time, or a time alone; nothing under other codes. */
 export function chartDate(days: number, format: string): string | undefined {
   // Brackets name languages and colours.
-  const [code = ''] = format.replaceAll(/\[.*?\]/g, '').split(/;|h/i)
-  if (!/^(?=.*[ymd])(?:[ymd]|[^\w#?%:])+$/i.test(code.replaceAll(/".*?"|\\./g, ''))) return undefined
-  const date = new Date((days - daysBefore1970) * dayMs)
+  const [code = ''] = format.replaceAll(/\[.*?\]|上午\/下午/g, '').split(/;|(?<=[^h])(?=h)/i)
+  // A minute is no whole fraction of a day.
+  const date = new Date(Math.round((days - daysBefore1970) * dayMinutes) * minuteMs)
+  if (/^h+\W*m/i.test(code)) {
+    return date.toLocaleTimeString('en-GB', { timeZone: 'UTC', hour: '2-digit', minute: '2-digit' })
+  }
+  if (!/^(?=.*[ymda])(?:[ymda]|[^\w#?%:])+$/i.test(code.replaceAll(/".*?"|\\./g, ''))) return undefined
+  // Chinese spreadsheets have letters of their own for the days of the week.
   const write = (part: string) =>
-    date.toLocaleDateString('en-US', { timeZone: 'UTC', ...dateParts[part.toLowerCase()] })
-  return code.replaceAll(/"(.*?)"|\\(.)|y+|m+|d+/gi, (part, quoted, escaped) => quoted ?? escaped ?? write(part)).trim()
+    date.toLocaleDateString(/a/i.test(part) ? 'zh-CN' : 'en-US', {
+      timeZone: 'UTC',
+      ...dateParts[part.toLowerCase().replaceAll('a', 'd')],
+    })
+  return code
+    .replaceAll(/"(.*?)"|\\(.)|y+|m+|d+|a+/gi, (part, quoted, escaped) => quoted ?? escaped ?? write(part))
+    .trim()
 }
 
 /** `fraction` is the point's share of the whole, where the chart has one. */

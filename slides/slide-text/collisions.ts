@@ -49,6 +49,16 @@ function collides(line: Bounds, obstacle: Bounds): boolean {
   return across >= Math.min(30, 0.35 * (line.right - line.left)) && down >= Math.max(2, 0.22 * (line.bottom - line.top))
 }
 
+/** Whether words of the first objects stand on others among all, whichever is drawn first. */
+export function coversWords(ctx: TextContext, some: readonly SlideObject[], all: readonly SlideObject[]): boolean {
+  if (some.length === 0) return false
+  const texts = all.filter(isUpright).map(object => ({ object, lines: importedLineBoxes(ctx, object) }))
+  return texts.some(({ object, lines }) => {
+    const obstacles = some.includes(object) ? texts.filter(other => other.object !== object) : []
+    return obstacles.some(other => other.lines.some(obstacle => lines.some(line => collides(line, obstacle))))
+  })
+}
+
 const boxOf = ({ x, y, width, height }: SlideObject): Bounds => ({
   left: x,
   right: x + width,

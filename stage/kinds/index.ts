@@ -62,7 +62,7 @@ export function drawFrame(
 export const isScrolled = (frame: Frame): boolean => kindOf(frame).scrolls === true
 
 /** Any frame in one line, be it a passage, a song or black. */
-export const sermonLabel = (frame: Frame | undefined): string => (frame ? kindOf(frame).label(frame) : '')
+export const frameLabel = (frame: Frame | undefined): string => (frame ? kindOf(frame).label(frame) : '')
 
 /** The words of the frame, for displays of this role. Fails when they can't be read. */
 export async function outputCopy(frame: Frame | null | undefined, role: DisplayRole = 'stage'): Promise<RoleText> {

@@ -61,21 +61,34 @@ ${prefer('serif', 'Songti SC')}
   return { ...environment, FONTCONFIG_FILE: file }
 }
 
-/** Beyond every version there will be. */
-const lastVersion = '999.0'
-
 /**
- * Makes LibreOffice's own folder. To a version that it doesn't know it would first draw hundreds of test pictures, which
- * takes several times as long as most files.
+ * To a version later than its last one LibreOffice would first draw hundreds of test pictures, which takes several times
+ * as long as most files. Pictures that a file links from the web would tell their owner who opens it, and a silent server
+ * would hold the conversion: they are asked of a proxy that isn't there, at an address that Windows too refuses at once.
  */
+const settings: [path: string, name: string, value: string | number][] = [
+  ['Setup/Product', 'ooSetupLastVersion', '999.0'],
+  ['Inet/Settings', 'ooInetProxyType', 2],
+  ['Inet/Settings', 'ooInetNoProxy', ''],
+  ...['HTTP', 'HTTPS', 'FTP'].flatMap((protocol): typeof settings => [
+    ['Inet/Settings', `ooInet${protocol}ProxyName`, '0.0.0.0'],
+    ['Inet/Settings', `ooInet${protocol}ProxyPort`, 1],
+  ]),
+]
+
+/** Makes LibreOffice's own folder. */
 export async function makeOfficeProfile(folder: string): Promise<string> {
   const profile = join(folder, 'profile')
   await mkdir(join(profile, 'user'), { recursive: true })
+  const items = settings.map(
+    ([path, name, value]) =>
+      `<item oor:path="/org.openoffice.${path}"><prop oor:name="${name}" oor:op="fuse"><value>${value}</value></prop></item>`,
+  )
   await writeFile(
     join(profile, 'user/registrymodifications.xcu'),
     `<?xml version="1.0" encoding="UTF-8"?>
 <oor:items xmlns:oor="http://openoffice.org/2001/registry">
-<item oor:path="/org.openoffice.Setup/Product"><prop oor:name="ooSetupLastVersion" oor:op="fuse"><value>${lastVersion}</value></prop></item>
+${items.join('\n')}
 </oor:items>
 `,
   )

@@ -3,7 +3,7 @@
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
-import { $, actionIcon, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import { $, actionIcon, writeHidden, writeName, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { nextPresentationStep, presentationStep } from '../../../slides/sermon-outline.ts'
 import { samePlace } from '../selection.ts'
 import type { Shown } from './shown.ts'
@@ -40,7 +40,7 @@ export function setupLabels(shown: Shown, focusPage: () => void): void {
 
   function drawDocument(): void {
     const { title = '', pages = 0 } = open.document ?? {}
-    writeText($('#booth-title'), title)
+    writeName($('#booth-title'), title)
     writeTitle($('#booth-title'), title)
     writeText($('#booth-page-count'), countPages(pages))
   }

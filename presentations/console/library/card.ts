@@ -11,6 +11,7 @@ import {
   element,
   iconButton,
   type LongRow,
+  writeName,
 } from '../../../common/ui-actions.ts'
 
 export interface CardCommands {
@@ -97,7 +98,9 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
   pick.title = title
   pick.ariaLabel = t('打开 {0}', [title])
   const caption = element('span', 'card-caption')
-  caption.append(element('strong', 'imported-file-name', nameOf(deck)))
+  const name = element('strong', 'imported-file-name')
+  writeName(name, nameOf(deck))
+  caption.append(name)
   pick.append(caption)
   card.append(pick)
 

@@ -4,7 +4,7 @@ import type { SlideCloud } from '../../../account/slide-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
-import { $, createLongList, type LongRow, setupSearchKeys } from '../../../common/ui-actions.ts'
+import { $, createLongList, type LongRow, setupSearchKeys, writeName } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
 import { type CardCommands, createCard } from './card.ts'
@@ -76,7 +76,7 @@ export function createDeckList({ decks, selection, commands, cloud, liveDeck }: 
     mark(card, true)
     marked = card
     $('#presentation-document-actions').hidden = !selected
-    $('#presentation-selected-title').textContent = selected?.title ?? ''
+    writeName($('#presentation-selected-title'), selected?.title ?? '')
   }
 
   function updateDeleteAvailability(place: HTMLElement): void {

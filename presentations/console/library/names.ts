@@ -13,11 +13,16 @@ export function fitTitle(name: string, pattern = '{0}', nameLimit = titleLimit):
   return t(pattern, [cutText(name, Math.min(nameLimit, room))])
 }
 
-/** Two documents of one name can't be told apart, and last week's would go on the wall: the new one says that it is. */
+/**
+ * Two documents of one name can't be told apart, and last week's would go on the wall: the new one says that it is, also
+ * when only a later one than the first of that name is left.
+ */
 export function newTitle(title: string, decks: readonly DeckDetails[]): string {
   const marked = fitTitle(title, '{0}（新版导入）')
   // Where nothing more fits in, it stays the same.
-  return marked !== title && decks.some(deck => deck.title === title) ? newTitle(marked, decks) : title
+  if (marked === title) return title
+  const later = newTitle(marked, decks)
+  return later !== marked || decks.some(deck => deck.title === title) ? later : title
 }
 
 /** A file name without what file systems refuse. */

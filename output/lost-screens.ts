@@ -1,10 +1,12 @@
-// Which screen has gone with its picture, and that it has it again: news for the status in the top bar.
+// Which screen has gone with its picture, and that it has it again: news for the status in the top bar. While the
+// session's screens are away, no window may open.
 import { joinList, t } from '../common/i18n.ts'
 import type { ProjectionStatus, SelectedDisplay } from '../common/projection-status.ts'
 import { change, followed, whenChanged } from '../common/signals.ts'
-import { withoutSize } from '../output/projection-settings/displays.ts'
-import { resumeSession } from '../output/session.ts'
-import { outputState } from '../output/state.ts'
+import { Refusal } from '../common/ui-actions.ts'
+import { withoutSize } from './projection-settings/displays.ts'
+import { resumeSession } from './session.ts'
+import { outputState } from './state.ts'
 
 const goodNewsMs = 8000
 
@@ -51,6 +53,12 @@ export function lostScreens(): string {
   const { state, text } = screenNews()
   const hasOther = displays.some(({ id, console }) => (!console || selection) && targetIds.includes(id))
   return sceneRecord.active && state === 'lost' && !visible.length && !hasOther ? text : ''
+}
+
+/** Asked wherever the host shows windows. Only who would have changed something by then asks before. */
+export function refuseWithoutScreens(): void {
+  const lost = lostScreens()
+  if (lost) throw new Refusal(lost, t('重试本项'), { lift: async () => {}, isOver: () => !lostScreens() })
 }
 
 function followDisplays(state: ProjectionStatus): void {

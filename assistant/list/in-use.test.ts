@@ -1,0 +1,207 @@
+// The list that was left is the list that is found: what stands after a reload, a new start, another day, and where in it.
+import { expect, test } from 'vitest'
+import { inUseKey } from '../../common/flow-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
+import type * as assistantPart from '../../testing/assistant-part.ts'
+import { makePages, storeDocument } from '../../testing/documents.ts'
+import { type AssistantPage, hymnCue, openLists, passDays, storeFlow } from '../../testing/flows.ts'
+
+declare const part: typeof assistantPart
+
+const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
+
+let opened: AssistantPage
+let deck: DeckDetails
+let youth: DeckDetails
+
+const run = (action: (decks: { deck: DeckDetails; youth: DeckDetails }) => unknown) =>
+  opened.page.evaluate(action, { deck, youth })
+
+/** Only a reload leaves the window's own memory and its screens. */
+async function load(kind: 'reload' | 'start', isRunning: boolean): Promise<void> {
+  const screens = await opened.page.evaluate(kind => {
+    if (kind === 'start') sessionStorage.clear()
+    const { live, lastPage } = part.scene
+    return { live, lastPage }
+  }, kind)
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  await opened.page.evaluate(
+    async ([screens, kind, isRunning]) => {
+      Object.assign(part.scene, screens, { isOpen: kind === 'reload' && isRunning, hasEnded: !isRunning })
+      await part.operations.initialize()
+      // The host says that no window is there.
+      if (!part.scene.isOpen) await part.operations.leaveEnd()
+    },
+    [screens, kind, isRunning] as const,
+  )
+}
+
+const anotherStart = (days: number) => () => {
+  passDays(opened.library, days)
+  return load('start', false)
+}
+
+const endOutput = () =>
+  run(() => {
+    const { scene, operations } = part
+    Object.assign(scene, { isOpen: false, hasEnded: true })
+    return operations.endService()
+  })
+
+const open = (document: DeckDetails) =>
+  opened.page.evaluate(async document => {
+    part.operations.documentContext(document)
+    await new Promise(resolve => setTimeout(resolve))
+    await part.operations.controlsFree()
+  }, document)
+
+const ways = {
+  reload: () => load('reload', true),
+  'reload without a service': () => load('reload', false),
+  kill: () => load('start', true),
+  end: endOutput,
+  start: () => load('start', false),
+  'another day': anotherStart(1),
+  'eight days': anotherStart(8),
+  'open over night': () =>
+    run(() => {
+      const now = Date.now()
+      const Today = Date
+      // The page's clock alone.
+      window.Date = class extends Today {
+        constructor(...time: []) {
+          super(...((time.length ? time : [now + 86_400_000]) as []))
+        }
+      } as DateConstructor
+      part.operations.followDay()
+    }),
+  step: () => run(() => part.operations.moveFlow(1)),
+  'a step that is not stored': async () => {
+    const key = await opened.page.evaluate(() => part.state.owner.id)
+    const value = opened.library.get('preferences', key)
+    await ways.step()
+    opened.library.commit([{ space: 'preferences', key, type: 'put', value }])
+  },
+  'to the end': () =>
+    run(async () => {
+      while (part.operations.flowTarget(1)) await part.operations.moveFlow(1)
+    }),
+  'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
+  verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
+  'send the page again': () => run(() => void part.show(part.scene.live!)),
+  'black and back': () =>
+    run(async () => {
+      const { scene, show } = part
+      const covered = scene.live!
+      for (const frame of [{ kind: 'black', covered } as const, covered]) {
+        show(frame)
+        await new Promise(resolve => setTimeout(resolve, 50))
+      }
+    }),
+  'look at a document': () => open(youth),
+  'open the sermon': () => open(deck),
+  'choose the sermon': () => run(({ deck }) => part.operations.chooseDocument(deck)),
+  'correct the sermon': async () => {
+    deck = storeDocument(opened.library, { revision: crypto.randomUUID(), slides: makePages(3) })
+    await open(deck)
+  },
+}
+
+type Way = keyof typeof ways
+
+const songs = ['甲', '乙', '丙'].map(id => hymnCue(id, id))
+const lists = {
+  本场流程: async () => {
+    const change = (cues: typeof songs) => part.operations.mutate(() => cues)
+    await opened.page.evaluate(change, songs)
+  },
+  主日崇拜: () => opened.page.evaluate(id => part.operations.chooseFlow(id), sunday),
+  活水的江河: ways['choose the sermon'],
+}
+
+type List = keyof typeof lists
+const flows: List[] = ['本场流程', '主日崇拜']
+const sermon: List[] = ['活水的江河']
+const all: List[] = [...flows, ...sermon]
+
+const firstPresses: Way[][] = [[], ['look at a document'], ['open the windows'], ['verse'], ['reload']]
+
+interface Case {
+  lists: List[]
+  ways: Way[]
+  /** The number of the item that comes next. */
+  next: number
+  /** Another list that is open then. */
+  found?: List | '青年团契'
+}
+
+const cases: Case[] = [
+  ...firstPresses.map((press): Case => ({ lists: flows, ways: ['step', 'step', 'another day', ...press], next: 1 })),
+  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'reload'], next: 1 },
+  { lists: flows, ways: ['step', 'choose the sermon', 'step', 'another day', 'look at a document'], next: 1 },
+  { lists: sermon, ways: ['step', 'step', 'another day', 'open the windows', 'open the sermon'], next: 1 },
+  { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'another day', 'open the windows', 'open the sermon', 'send the page again'],
+    next: 2,
+  },
+  { lists: sermon, ways: ['step', 'another day', 'open the windows', 'open the sermon', 'black and back'], next: 1 },
+  { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
+  { lists: flows, ways: ['verse', 'reload'], next: 1 },
+  { lists: flows, ways: ['verse', 'kill'], next: 1 },
+  { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },
+  ...(['reload', 'kill', 'end'] as const).map((way): Case => ({ lists: all, ways: ['step', 'step', way], next: 3 })),
+  { lists: all, ways: ['step', 'a step that is not stored', 'reload'], next: 3 },
+  { lists: flows, ways: ['step', 'step', 'end', 'start', 'look at a document'], next: 3 },
+  { lists: sermon, ways: ['step', 'step', 'end', 'start', 'open the sermon'], next: 3 },
+  { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },
+  { lists: flows, ways: ['to the end', 'start', 'open the windows'], next: 1 },
+  { lists: sermon, ways: ['to the end', 'start', 'open the sermon', 'correct the sermon'], next: 1 },
+  { lists: all, ways: ['step', 'step', 'open over night', 'verse'], next: 1 },
+]
+
+test.each(cases.flatMap(({ lists, ...rest }) => lists.map(list => ({ list, found: list, ...rest }))))(
+  '$list: $ways leads to item $next',
+  async ({ list, ways: steps, next, found }) => {
+    opened = await openLists(library => {
+      deck = storeDocument(library, { slides: makePages(3) })
+      youth = storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
+      storeFlow(library, songs, { id: sunday, name: '主日崇拜' })
+    })
+    await lists[list]()
+    for (const step of steps) await ways[step]()
+    const standing = () =>
+      run(() => {
+        const { operations, state } = part
+        const target = operations.controlsBusy() ? undefined : operations.flowTarget(1)
+        return [state.owner.name, state.items.findIndex(({ id }) => id === target?.id) + 1]
+      })
+    await expect.poll(standing).toEqual([found, next])
+  },
+)
+
+test('what takes the place of a deleted flow is in use, and a full disk holds no step', async () => {
+  opened = await openLists(library => {
+    youth = storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
+    storeFlow(library, songs)
+    storeFlow(library, songs, { id: sunday, name: '主日崇拜' })
+  })
+  await lists.主日崇拜()
+  await opened.page.evaluate(id => part.operations.deleteFlow({ id, name: '主日崇拜' }), sunday)
+  await ways['another day']()
+  await ways['look at a document']()
+  expect(await run(() => part.state.owner.name)).toBe('本场流程')
+
+  opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'delete' }])
+  await ways.start()
+  await run(() => {
+    window.localPreferences.save = () => ({ ok: false, error: '磁盘已满。', name: 'StorageError' })
+  })
+  await ways.step()
+  expect(await run(() => [part.state.lastPlayed, document.querySelector('#assistant-status')?.textContent])).toEqual([
+    '甲',
+    '2/2',
+  ])
+})

@@ -1,0 +1,174 @@
+// One output window from its opening to its end: it loads its page, covers its display with it, and notices when people
+// put it away or its page crashes.
+import { randomUUID } from 'node:crypto'
+import type { DisplayRole } from '../common/projection-status.ts'
+import { bridgeFile, privateOrigin } from './application.ts'
+import { consoleDisplay } from './chosen-displays.ts'
+import { cover, coveringOptions, isCovering, uncover } from './cover-display.ts'
+import { type Host, readRecord } from './host.ts'
+import type { Display } from './shell/api.ts'
+
+export interface OutputWindow {
+  readonly role: DisplayRole
+  /** Names this very window in the receipts of its page. */
+  readonly receiptId: string
+  /** Settles with the page's load, or when the window closes before; fails only for the display's current window. */
+  readonly ready: Promise<void>
+  isLoaded(): boolean
+  /** It is to be seen, as soon as its page has loaded. */
+  isWanted(): boolean
+  isOnScreen(): boolean
+  /** It has closed, or another one has taken its place. */
+  isOver(): boolean
+  /** The operator has chosen another background for the stream since it opened. */
+  hasOldBackground(): boolean
+  setMuted(isMuted: boolean): void
+  /** Also brings it to where its display is now. */
+  show(): void
+  minimize(): void
+  close(): void
+}
+
+/** What happens in one window and concerns them all. */
+interface OutputEvents {
+  /** Its page has loaded or failed, or it has closed. */
+  changed(): void
+  /** Somebody has put it away, or brought it back. */
+  minimized(): void
+  restored(): void
+  /** Answers when the window that takes its place has its page; nothing if there is to be none. */
+  crashed(): Promise<void> | undefined
+}
+
+function isTransparent({ library }: Host, role: DisplayRole): boolean {
+  if (role !== 'broadcast') return false
+  const setting = readRecord(library, 'preferences', 'hanxing-broadcast-background-v1')
+  try {
+    return typeof setting === 'string' && JSON.parse(setting)?.mode === 'transparent'
+  } catch {
+    return false
+  }
+}
+
+export function openOutputWindow(
+  host: Host,
+  { id, bounds }: Display,
+  role: DisplayRole,
+  events: OutputEvents,
+): OutputWindow {
+  const receiptId = randomUUID()
+  const transparent = isTransparent(host, role)
+  const window = new host.shell.BrowserWindow({
+    ...bounds,
+    ...coveringOptions,
+    show: false,
+    title: `${host.text('岚光投影')} · ${host.text('投影窗口')}`,
+    transparent,
+    resizable: !transparent,
+    hasShadow: !transparent,
+    backgroundColor: transparent ? '#00000000' : '#000000',
+    webPreferences: {
+      preload: bridgeFile,
+      sandbox: true,
+      backgroundThrottling: false,
+      autoplayPolicy: 'no-user-gesture-required',
+    },
+  })
+  let isLoaded = false
+  let isWanted = true
+  let isOver = false
+
+  function close(): void {
+    isOver = true
+    window.destroy()
+  }
+
+  function reveal(): void {
+    if (!isLoaded || !isWanted || window.isDestroyed()) return
+    const display = host.shell.screen.getAllDisplays().find(connected => connected.id === id)
+    if (!display) {
+      close()
+      return
+    }
+    if (isCovering(window, display)) return
+    if (window.isMinimized()) window.restore()
+    window.setBounds(display.bounds)
+    if (consoleDisplay(host) === id) window.show()
+    else window.showInactive()
+    cover(window)
+  }
+
+  window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
+  window.webContents.on('before-input-event', (event, input) => {
+    if (input.type !== 'keyDown' || input.key !== 'Escape') return
+    event.preventDefault()
+    events.minimized()
+  })
+  window.on('minimize', () => {
+    if (isWanted && window.isMinimized()) events.minimized()
+  })
+  window.on('restore', () => {
+    if (isWanted) return
+    // The next turn tells a restore by the user from one that the host is just making.
+    setImmediate(() => {
+      if (!isOver && !isWanted && !window.isMinimized()) events.restored()
+    })
+  })
+  window.webContents.on('render-process-gone', () => {
+    const replaced = !isOver && isWanted ? events.crashed() : undefined
+    if (!replaced) return
+    isOver = true
+    // Until then it covers the desktop.
+    replaced.finally(close)
+  })
+  const closed = new Promise<void>(resolve => {
+    window.on('closed', () => {
+      isOver = true
+      events.changed()
+      resolve()
+    })
+  })
+
+  async function load(): Promise<void> {
+    try {
+      // A window that closes while it loads still answers whoever waits for it.
+      await Promise.race([window.loadURL(`${privateOrigin}/projection.html?role=${role}#${receiptId}`), closed])
+      if (isOver) return
+      isLoaded = true
+      reveal()
+    } catch (error) {
+      if (isOver) return
+      close()
+      throw error
+    } finally {
+      events.changed()
+    }
+  }
+
+  const ready = load()
+  // Not everyone who opens a window waits for it.
+  ready.catch(() => {})
+
+  return {
+    role,
+    receiptId,
+    ready,
+    isLoaded: () => isLoaded,
+    isWanted: () => isWanted,
+    isOnScreen: () => isLoaded && isWanted && window.isVisible() && !window.isMinimized(),
+    isOver: () => isOver,
+    hasOldBackground: () => transparent !== isTransparent(host, role),
+    setMuted: isMuted => window.webContents.setAudioMuted(isMuted),
+    show() {
+      isWanted = true
+      reveal()
+    },
+    minimize() {
+      isWanted = false
+      if (!window.isVisible() || window.isMinimized()) return
+      uncover(window)
+      window.minimize()
+    },
+    close,
+  }
+}
