@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { readFlowIndex, readListRecord, readShortcuts, serviceDay } from './flow-records.ts'
+import { readFlowIndex, readListRecord, readShortcuts } from './flow-records.ts'
+import { serviceDay } from './service-day.ts'
 
 const song = { id: 'a', kind: 'hymn', title: 'Song', state: { songId: 'songs:1' } }
 

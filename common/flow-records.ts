@@ -7,6 +7,7 @@ import type { CountdownTask } from './frames/media.ts'
 import type { PresentationFrame } from './frames/presentation.ts'
 import type { ScripturePassage } from './frames/scripture.ts'
 import { readPassage } from './frames/stored.ts'
+import { serviceDay } from './service-day.ts'
 import type { AssetReference } from './storage-types.ts'
 import { fieldsOf, isRecord } from './unchecked.ts'
 
@@ -177,16 +178,6 @@ function isCue(value: unknown): value is Cue {
 }
 
 const readCue = (cue: Cue): Cue => (cue.kind === 'scripture' ? { ...cue, state: readPassage(cue.state) } : cue)
-
-/** Night services go on after midnight. */
-const dayBeginsAtHour = 4
-
-/** The number of today, which grows by one with each day. */
-export function serviceDay(): number {
-  const now = new Date()
-  const hours = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate(), now.getHours()) / 3_600_000
-  return Math.floor((hours - dayBeginsAtHour) / 24)
-}
 
 /** The list with its position of today, or without one. */
 export const withCursor = (record: ListRecord, cursor: string | undefined): ListRecord => ({

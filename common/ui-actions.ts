@@ -1,6 +1,7 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
 
 export * from './same-json.ts'
+export * from './service-day.ts'
 export { createBarPopovers } from './ui-actions/bar-popovers.ts'
 export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
 export { copyDrawing, createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'

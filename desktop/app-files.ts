@@ -89,6 +89,7 @@ export const carriedSources: Record<string, string> = {
   'common/frames/stored.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'common/same-json.ts': 'ui-actions',
+  'common/service-day.ts': 'ui-actions',
   'common/unchecked.ts': 'ui-actions',
   'common/widgets/native.ts': 'widgets',
   'hymns/lyric-elements.ts': 'stage',

@@ -47,3 +47,23 @@ test("last week's notice and message to the speaker are off, what was prepared s
   await write('欢迎新朋友')
   expect(await startAfter(1)).toEqual(['欢迎新朋友', true, ''])
 })
+
+test('a service that lasts until after midnight goes on after a crash, but not on the next morning', async () => {
+  const liveAt = async (hour: number, minute: number) => {
+    await setTime(page, new Date(2027, 2, 7, hour, minute).getTime())
+    return page.evaluate(() => part.screens.live()?.kind)
+  }
+  await liveAt(-1, 50)
+  await useScreens()
+  // The new console hears of no window.
+  await page.evaluate(() => {
+    const { outputState } = part
+    const desktopState = { ...outputState.desktopState, status: 'closed' }
+    Object.assign(outputState, { shown: undefined, sceneActive: false, desktopState })
+  })
+  expect([await liveAt(0, 10), await liveAt(3, 50), await liveAt(4, 10)]).toEqual([
+    'quick-page',
+    'quick-page',
+    undefined,
+  ])
+})

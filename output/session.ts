@@ -4,6 +4,7 @@
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { joinList } from '../common/i18n.ts'
+import { serviceDate } from '../common/service-day.ts'
 import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -47,7 +48,7 @@ function showSession(active: boolean, isRecovered = false): void {
   $('#end-scene').hidden = !active
 }
 
-const today = (): string => new Date().toDateString()
+const today = (): string => serviceDate().toDateString()
 
 /** The last service was on another day, whether or not it was ended. One that lasts until after midnight goes on. */
 export function isFormerSession(): boolean {

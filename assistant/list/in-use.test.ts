@@ -94,7 +94,16 @@ const ways = {
       await part.operations.start({ kind: 'quick-page', title: '欢迎', state: {} } as never)
       await part.operations.goBack(true)
     }),
-  'another text size': () => run(() => void part.show(part.scene.live!)),
+  'send the page again': () => run(() => void part.show(part.scene.live!)),
+  'black and back': () =>
+    run(async () => {
+      const { scene, show } = part
+      const covered = scene.live!
+      for (const frame of [{ kind: 'black', covered } as const, covered]) {
+        show(frame)
+        await new Promise(resolve => setTimeout(resolve, 50))
+      }
+    }),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
   'choose the sermon': () => run(({ deck }) => part.operations.chooseDocument(deck)),
@@ -134,11 +143,11 @@ interface Case {
 
 const cases: Case[] = [
   ...firstPresses.map((press): Case => ({ lists: flows, ways: ['step', 'step', 'another day', ...press], next: 1 })),
-  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'another text size', 'reload'], next: 1 },
+  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'black and back', 'reload'], next: 1 },
   { lists: flows, ways: ['step', 'choose the sermon', 'step', 'another day', 'look at a document'], next: 1 },
   {
     lists: sermon,
-    ways: ['step', 'step', 'another day', 'open the windows', 'another text size', 'open the sermon'],
+    ways: ['step', 'step', 'another day', 'open the windows', 'black and back', 'open the sermon'],
     next: 1,
   },
   {
@@ -147,6 +156,12 @@ const cases: Case[] = [
     next: 1,
   },
   { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'another day', 'open the windows', 'open the sermon', 'send the page again'],
+    next: 2,
+  },
+  { lists: sermon, ways: ['step', 'another day', 'open the windows', 'open the sermon', 'black and back'], next: 1 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },

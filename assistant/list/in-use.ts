@@ -1,6 +1,7 @@
 // Which list stands after a start: what is in use is remembered in one record.
 
-import { defaultFlowKey, documentQueuePrefix, inUseKey, serviceDay } from '../../common/flow-records.ts'
+import { defaultFlowKey, documentQueuePrefix, inUseKey } from '../../common/flow-records.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { given } from '../given.ts'
 import { type InUse, state } from '../state.ts'

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { type Cue, type ListRecord, serviceDay, withCursor } from '../../common/flow-records.ts'
+import { type Cue, type ListRecord, withCursor } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import type { Slide } from '../../slides/types.ts'
 import { makePages } from '../../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue } from '../../testing/flows.ts'

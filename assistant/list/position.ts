@@ -1,8 +1,9 @@
 // The position in the list: where the service stands, what the screens show of it, and where the next step leads.
 
-import { type Cue, lastRunKey, readListRecord, serviceDay, withCursor } from '../../common/flow-records.ts'
+import { type Cue, lastRunKey, readListRecord, withCursor } from '../../common/flow-records.ts'
 import { type Frame, uncovered } from '../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import { change } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { pageKeys } from '../../presentations/pages.ts'

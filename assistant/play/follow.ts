@@ -57,6 +57,10 @@ function settleRetry(sent: LiveState): void {
 const isSamePicture = (one: LiveState, other: LiveState): boolean =>
   state.items.every(cue => matches(cue, uncovered(one)) === matches(cue, uncovered(other)))
 
+/** The page that is left from before is sent once more: the list begins there. */
+const isBegunAt = (former: LiveState, sent: LiveState): boolean =>
+  state.lastPlayed === undefined && former.kind === 'presentation' && sent.kind === 'presentation'
+
 /** Something else was sent, and may stand in the list. */
 function followFrame(sent: LiveState): void {
   const { observedFrame } = state
@@ -67,8 +71,9 @@ function followFrame(sent: LiveState): void {
   // The screens still show the removed cue. Where the list has the same content again, it is yet to come.
   if (removed?.wasPosition && matches(removed.item)) return
   // The same picture moves nothing: the list may have gone on from it to a sound.
-  if (!observedFrame || !isSamePicture(observedFrame, sent)) void standAtShown(state.items)
-  else noteAgain(observedFrame.frameId, sent.frameId)
+  if (!observedFrame || !isSamePicture(observedFrame, sent) || isBegunAt(observedFrame, sent)) {
+    void standAtShown(state.items)
+  } else noteAgain(observedFrame.frameId, sent.frameId)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */

@@ -1,6 +1,7 @@
 // Steps through a list, with screens that the test plays.
 import { expect, test } from 'vitest'
-import { type Cue, serviceDay } from '../../common/flow-records.ts'
+import type { Cue } from '../../common/flow-records.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import {
   type AssistantPage,
