@@ -57,6 +57,12 @@ function settleRetry(sent: LiveState): void {
 const isSamePicture = (one: LiveState, other: LiveState): boolean =>
   state.items.every(cue => matches(cue, uncovered(one)) === matches(cue, uncovered(other)))
 
+/** Of the picture that people see, or that black covers. */
+function nameOf(frame: LiveState): string | undefined {
+  const picture = uncovered(frame)
+  return picture && given.describe(picture)
+}
+
 /** The page that is left from before is sent once more: the list begins there. */
 const isBegunAt = (former: LiveState, sent: LiveState): boolean =>
   state.lastPlayed === undefined && former.kind === 'presentation' && sent.kind === 'presentation'
@@ -73,7 +79,7 @@ function followFrame(sent: LiveState): void {
   // The same picture moves nothing: the list may have gone on from it to a sound.
   if (!observedFrame || !isSamePicture(observedFrame, sent) || isBegunAt(observedFrame, sent)) {
     void standAtShown(state.items)
-  } else noteAgain(observedFrame.frameId, sent.frameId)
+  } else if (nameOf(observedFrame) === nameOf(sent)) noteAgain(observedFrame.frameId, sent.frameId)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */
