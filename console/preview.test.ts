@@ -139,6 +139,10 @@ test('the panel leads on by the screen with the most text, until its end is seen
   expect(shares).toEqual([0.72, 1])
   await push()
   expect(await storedLive(page)).toMatchObject({ manualEditId: 'edit', scroll: 1 })
+  await page.evaluate(() => void part.screens.send({ kind: 'quick-page', title: '诗歌', text: '' }))
+  await passTime(page, 300)
+  await push()
+  expect(await storedLive(page), 'read again after a song').toMatchObject({ manualEditId: 'edit', scroll: 0 })
 })
 
 test('a passage that is mended goes on where the screens stand, also after a look at another mode', async () => {

@@ -174,8 +174,8 @@ export async function renderHymnStage(
   { retry = false, read }: HymnStageOptions = {},
 ): Promise<boolean> {
   const text = textOf(hymn)
-  if (read && textOf(read) === text && isBehind(stage, text, read.scroll)) {
-    void renderHymnStage(stage, { ...read, scroll: read.scroll ?? 0 })
+  if (hymn.scroll === undefined && isBehind(stage, text, read && textOf(read), read?.scroll)) {
+    void renderHymnStage(stage, { ...read!, scroll: read!.scroll ?? 0 })
   }
   const scene = readScene(hymn)
   if (!scene.sections.length) {

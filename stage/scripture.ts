@@ -56,8 +56,8 @@ const readTranslations = (value: unknown): ScriptureTranslation[] =>
 export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, options: StageOptions = {}): void {
   const { black = false, pattern, scroll, read } = options
   const text = textOf(groups)
-  if (read && textOf(read.groups) === text && isBehind(stage, text, read.scroll)) {
-    renderStage(stage, read.groups, { ...read, scroll: read.scroll ?? 0 })
+  if (scroll === undefined && isBehind(stage, text, read && textOf(read.groups), read?.scroll)) {
+    renderStage(stage, read?.groups, { ...read, scroll: read?.scroll ?? 0 })
   }
   const appearance = options.scriptureStyle ? scriptureTextStyle(options.scriptureStyle) : null
   const verseLayout = normalizeScriptureVerseLayout(options.scriptureVerseLayout)

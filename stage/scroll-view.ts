@@ -77,18 +77,23 @@ const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight 
 /** Which text stands on the stage: see `ScrollView`. */
 const shownText = (stage: HTMLElement): string | undefined => stageViewport(stage) && views.get(stage)?.text
 
-/** How far people had read when the stage was last drawn beside their screens. */
+/** How far people had read of the stage's text when it was last drawn beside their screens. */
 const readScrolls = new WeakMap<HTMLElement, number>()
 
 /** Whether the text that people read stands elsewhere than on the stage: it is new there, or they have read on. */
-export function isBehind(stage: HTMLElement, text: string, scroll = 0): boolean {
+export function isBehind(stage: HTMLElement, text: string, readText?: string, scroll = 0): boolean {
+  if (readText !== text) {
+    readScrolls.delete(stage)
+    return false
+  }
   const hasMoved = readScrolls.get(stage) !== scroll
   readScrolls.set(stage, scroll)
   return shownText(stage) === text ? hasMoved : scroll > 0
 }
 
-/** Where the stage's text stands, also while all of it fits there. */
-export const stageProgress = (stage: HTMLElement): number => (stageViewport(stage) && views.get(stage)?.progress) ?? 0
+/** Where the stage's text stands that people read as well, also while all of it fits there. */
+export const stageProgress = (stage: HTMLElement): number =>
+  (readScrolls.has(stage) && stageViewport(stage) && views.get(stage)?.progress) || 0
 
 /** How much text lies above and below what the stage shows. What is just moving onto the stage doesn't count. */
 export function hiddenText(stage: HTMLElement): { above: number; below: number } {

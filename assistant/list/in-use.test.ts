@@ -89,6 +89,11 @@ const ways = {
     }),
   'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
+  'for a moment something else': () =>
+    run(async () => {
+      await part.operations.start({ kind: 'quick-page', title: '欢迎', state: {} } as never)
+      await part.operations.goBack(true)
+    }),
   'send the page again': () => run(() => void part.show(part.scene.live!)),
   'black and back': () =>
     run(async () => {
@@ -138,9 +143,18 @@ interface Case {
 
 const cases: Case[] = [
   ...firstPresses.map((press): Case => ({ lists: flows, ways: ['step', 'step', 'another day', ...press], next: 1 })),
-  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'reload'], next: 1 },
+  { lists: flows, ways: ['to the end', 'another day', 'open the windows', 'black and back', 'reload'], next: 1 },
   { lists: flows, ways: ['step', 'choose the sermon', 'step', 'another day', 'look at a document'], next: 1 },
-  { lists: sermon, ways: ['step', 'step', 'another day', 'open the windows', 'open the sermon'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'step', 'another day', 'open the windows', 'black and back', 'open the sermon'],
+    next: 1,
+  },
+  {
+    lists: sermon,
+    ways: ['step', 'step', 'another day', 'open the windows', 'for a moment something else', 'open the sermon'],
+    next: 1,
+  },
   { lists: sermon, ways: ['step', 'another day', 'open the sermon', 'correct the sermon', 'reload'], next: 1 },
   {
     lists: sermon,

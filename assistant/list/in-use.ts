@@ -47,6 +47,11 @@ export function noteOpen(open: string, before: string | undefined): void {
   remember({ open, before, asFlow: state.usingSavedFlow })
 }
 
+/** A frame was sent again as it was. The one from before the list was opened still moves no position. */
+export function noteAgain(former: string | undefined, before: string | undefined): void {
+  if (former === state.inUse.before) remember({ before })
+}
+
 /** The list was changed, played or chosen. A document is the list only as long as it is open. */
 export function noteUse(flow: string): void {
   if (!flow.startsWith(documentQueuePrefix)) remember({ flow, day: serviceDay() })

@@ -1,4 +1,4 @@
-// A new start begins with an empty list. It offers by name what was worked on last, to go on with in one press.
+// An empty list offers by name what was worked on last, to go on with in one press.
 
 import {
   defaultFlowKey,

@@ -7,6 +7,7 @@ import type { DeliveryResult } from '../../common/screens.ts'
 import { change, whenChanged } from '../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
+import { noteAgain } from '../list/in-use.ts'
 import { flowTarget, followDay, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
@@ -72,7 +73,7 @@ function followFrame(sent: LiveState): void {
   // The same picture moves nothing: the list may have gone on from it to a sound.
   if (!observedFrame || !isSamePicture(observedFrame, sent) || isBegunAt(observedFrame, sent)) {
     void standAtShown(state.items)
-  }
+  } else noteAgain(observedFrame.frameId, sent.frameId)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */

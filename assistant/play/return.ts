@@ -6,6 +6,7 @@ import { deliveryMessage, Overtaken } from '../../common/ui-actions.ts'
 import { reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
+import { noteAgain } from '../list/in-use.ts'
 import { failureReason } from '../named-failure.ts'
 import { state } from '../state.ts'
 import { isComplete } from './follow.ts'
@@ -21,6 +22,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
     reportShown(deliveryMessage(result))
     return
   }
+  noteAgain(returnState.original.frameId, sent?.frameId)
   change(state, { returnState: undefined, retryOutput: undefined })
   if (state.tab === 'scripture') switchTab(state.scriptureOrigin)
   reportShown(t('已返回原画面。'))

@@ -100,16 +100,16 @@ export function createOutcome(options: OutcomeOptions): Outcome {
       const { missing, retry } = result
       report(deliveryMessage(result), missing.length ? 'error' : 'success', { retry, ...termOf(result) })
     } catch (error) {
-      const message = interfaceErrorMessage(error, failure)
       if (error instanceof Refusal) {
-        const { way: label, lift, isOver } = error
+        // Its words are translated, and may name a screen in another language.
+        const { message, way: label, lift, isOver } = error
         const retry = async () => {
           await lift()
           return deliver()
         }
         report(message, 'error', { retry, label, isOver })
       } else if (error instanceof Overtaken) report()
-      else report(message, 'error', { retry: deliver })
+      else report(interfaceErrorMessage(error, failure), 'error', { retry: deliver })
     }
     setSlow?.(false)
     giveFocusBack(fallback)

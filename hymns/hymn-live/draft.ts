@@ -121,7 +121,10 @@ export function createDraft(
   }
 
   function edit(changes: Partial<LyricSong>): void {
-    if (draft.song) draft.song = { ...draft.song, lyricPage: pageAfter(changes), ...changes }
+    if (!draft.song) return
+    // Comparing the words would hold each step to the next screen.
+    const lyricPage = 'lyricPage' in changes ? changes.lyricPage : pageAfter(changes)
+    draft.song = { ...draft.song, ...changes, lyricPage }
   }
 
   take(getBase())

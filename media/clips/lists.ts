@@ -92,19 +92,22 @@ const mergedItems = (lists: readonly MediaList[]): MediaItem[] => [
 ]
 
 /** Reads both lists. Those of older versions move into them first. */
-export async function loadDefaultLists(): Promise<Partial<Record<MediaType, MediaList>>> {
-  await storage.write(async access => {
-    const stored = (await access.all('mediaLists')) as MediaList[]
+export function loadDefaultLists(): Promise<Partial<Record<MediaType, MediaList>>> {
+  return storage.write(async access => {
+    // They hold no files, and to look for some takes its time in a long one.
+    const stored = (await access.all('mediaLists', { files: false })) as MediaList[]
+    const lists: Partial<Record<MediaType, MediaList>> = {}
     for (const type of ['audio', 'video'] as const) {
       const id = `default-${type}`
       const ofType = stored.filter(list => list.type === type)
       const own = ofType.find(list => list.id === id)
       const older = ofType.filter(list => list !== own)
+      lists[type] = own
       if (own && !older.length) continue
-      access.put('mediaLists', id, { id, type, items: mergedItems(own ? [own, ...older] : older) })
+      lists[type] = { id, type, items: mergedItems(own ? [own, ...older] : older) }
+      access.put('mediaLists', id, lists[type])
       for (const list of older) access.delete('mediaLists', list.id)
     }
+    return lists
   })
-  const lists = (await storage.all('mediaLists')) as MediaList[]
-  return Object.fromEntries(lists.map(list => [list.type, list]))
 }
