@@ -77,6 +77,8 @@ export interface InUse {
   open?: string
   /** The frame that was sent last before the list was opened. */
   before?: string
+  /** It is used as a saved flow: the list without a name too, once it was opened in the flow manager. */
+  asFlow?: boolean
   /** The saved flow, or the list without a name, that was changed, played or chosen last, and the day. */
   flow?: string
   day?: number

@@ -1,6 +1,6 @@
 // The list that was left is the list that is found: what stands after a reload, a new start, another day, and where in it.
 import { expect, test } from 'vitest'
-import { inUseKey } from '../../common/flow-records.ts'
+import { defaultFlowKey, inUseKey } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
@@ -195,6 +195,18 @@ test.each(cases.flatMap(({ lists, ...rest }) => lists.map(list => ({ list, found
     await expect.poll(standing).toEqual([found, next])
   },
 )
+
+test.each([
+  ['reload', '流程 · 本场流程'],
+  ['kill', '流程 · 本场流程'],
+  ['start', '选择待播来源'],
+] as const)('after a %s the list without a name, opened in the flow manager, is called "%s"', async (way, label) => {
+  opened = await openLists(library => storeFlow(library, songs))
+  await opened.page.evaluate(id => part.operations.chooseFlow(id), defaultFlowKey)
+  await ways.step()
+  await ways[way]()
+  await expect.poll(() => opened.page.textContent('#assistant-source-label')).toBe(label)
+})
 
 test('what takes the place of a deleted flow is in use, and a full disk holds no step', async () => {
   opened = await openLists(library => {

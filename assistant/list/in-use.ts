@@ -31,11 +31,12 @@ function remember(fields: InUse): void {
 
 /** The keys of the lists that may stand now, the first one that is still there. */
 export function listsAtStart(): string[] {
-  const { flow, day = 0, ...last } = readLocal<InUse>(inUseKey, {})
+  const { flow, day = 0, asFlow, ...last } = readLocal<InUse>(inUseKey, {})
   const isPrepared = serviceDay() - day <= preparedDays
   state.inUse = isPrepared ? { ...last, flow, day } : last
   // A reload, or a new start in the middle of a service, leaves everything as it was.
   const goesOn = isReload || given.screens.live() !== undefined
+  if (goesOn) state.inUse.asFlow = asFlow
   return [goesOn ? last.open : undefined, state.inUse.flow, defaultFlowKey].filter(id => id !== undefined)
 }
 
@@ -43,7 +44,7 @@ export function listsAtStart(): string[] {
 export function noteOpen(open: string, before: string | undefined): void {
   const sent = given.screens.sent()
   state.observedFrame = sent?.frameId === before ? sent : undefined
-  remember({ open, before })
+  remember({ open, before, asFlow: state.usingSavedFlow })
 }
 
 /** A frame was sent again as it was. The one from before the list was opened still moves no position. */

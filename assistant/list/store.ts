@@ -83,7 +83,8 @@ async function loadFirstList(): Promise<void> {
   const list = await findFirstList(index?.activeId)
   const record = readListRecord(await read(list.id))
   const isDocument = list.deckId !== undefined
-  state.usingSavedFlow = !isDocument && list.id !== defaultFlowKey
+  const { open, asFlow = false } = state.inUse
+  state.usingSavedFlow = !isDocument && (list.id !== defaultFlowKey || (open === list.id && asFlow))
   const owner = isDocument ? { ...list, revision: record.documentRevision } : list
   // After a reload the last step may not have been stored any more, but the screens still show it, and have yet to say so.
   setFlow(owner, record, isReload ? state.inUse : undefined)
