@@ -33,10 +33,9 @@ function remember(fields: InUse): void {
 export function listsAtStart(): string[] {
   const { flow, day = 0, asFlow, ...last } = readLocal<InUse>(inUseKey, {})
   const isPrepared = serviceDay() - day <= preparedDays
-  state.inUse = isPrepared ? { ...last, flow, day } : last
   // A reload, or a new start in the middle of a service, leaves everything as it was.
   const goesOn = isReload || given.screens.live() !== undefined
-  if (goesOn) state.inUse.asFlow = asFlow
+  state.inUse = { ...last, ...(isPrepared && { flow, day }), ...(goesOn && { asFlow }) }
   return [goesOn ? last.open : undefined, state.inUse.flow, defaultFlowKey].filter(id => id !== undefined)
 }
 
