@@ -6,8 +6,8 @@ export const plainLineEnds = (text: string): string => text.replace(lineEnd, '\n
 /** What is written from here on is a step of its own. */
 function endStep(field: HTMLInputElement | HTMLTextAreaElement): void {
   const { selectionStart, selectionEnd } = field
-  // Fields for numbers and addresses tell of no selection.
-  if (selectionEnd !== null) field.setSelectionRange(selectionStart, selectionEnd)
+  // Fields for numbers and addresses tell of no selection, and text that is edited in place has none of this kind.
+  if (typeof selectionEnd === 'number') field.setSelectionRange(selectionStart, selectionEnd)
 }
 
 /** Words that are pasted into any field of the page come in lines. */
