@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -246,6 +246,34 @@ test('closing the console closes every window and ends the process', async () =>
   consoleWindow!.close()
   expect(fake.windows.every(window => window.destroyed)).toBe(true)
   expect(fake.quits).toBe(1)
+})
+
+test('the library outlasts a quit that is refused, and then ends whole in its file', async () => {
+  const [data, copied] = [temporaryFolder(), temporaryFolder()]
+  const fake = await start({ appData: temporaryFolder(), data })
+  const [consoleWindow] = fake.windows
+  consoleWindow!.page.refusesToLeave = true
+  fake.shell.app.quit()
+  expect(fake.send(consoleWindow!, 'storage:preference', ['hanxing-a', 'text'])).toEqual({ ok: true })
+  consoleWindow!.page.refusesToLeave = false
+  fake.shell.app.quit()
+  copyFileSync(join(data, 'library.sqlite'), join(copied, 'library.sqlite'))
+  expect(read(copied, 'hanxing-a')).toBe('text')
+})
+
+test('a fault that nobody has caught does not end the program', async () => {
+  const listeners = process.listeners('uncaughtException')
+  process.removeAllListeners('uncaughtException')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    log.mockRestore()
+    process.removeAllListeners('uncaughtException')
+    for (const listener of listeners) process.on('uncaughtException', listener)
+  })
+  const fake = await start({ appData: temporaryFolder() })
+  // Node ends a process in which nobody hears of it.
+  expect(process.emit('uncaughtException', new Error('no picture'))).toBe(true)
+  expect(fake.quits).toBe(0)
 })
 
 test("a PowerPoint show ends before the process, which would take the order's program with it", async () => {

@@ -126,6 +126,15 @@ test('only a display that went away with its picture gets one when it is there',
   expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
 })
 
+test('a loose cable brings back no picture that was put away', async () => {
+  const { plug, outputs, status } = openOutputs([booth, left])
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  await plug(booth)
+  await plug(booth, left)
+  expect(status()).toBe('closed')
+})
+
 test('a display that comes back under another number is known by its name', async () => {
   const { plug, outputs } = openOutputs([booth, left])
   await outputs.showProjection()
@@ -267,6 +276,19 @@ test('a page that has crashed is replaced at once, but not over and over', async
   second!.page.emit('render-process-gone')
   await nextTurn()
   expect(living()).toEqual([second])
+})
+
+test('a page that has crashed covers the desktop until the new one has loaded', async () => {
+  const { fake, outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  const crashed = on(left)
+  fake.holdLoads = true
+  crashed.page.emit('render-process-gone')
+  await nextTurn()
+  expect(crashed.covers(left)).toBe(true)
+  fake.windows.at(-1)!.finishLoad()
+  await expect.poll(() => crashed.destroyed).toBe(true)
+  expect(on(left).covers(left)).toBe(true)
 })
 
 test('a page that fails to load closes its window and fails the show', async () => {

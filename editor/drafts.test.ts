@@ -12,6 +12,7 @@ beforeEach(async () => {
 
 const drafts = () =>
   page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])
+const mayClose = () => page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
 const offer = () => page.locator('.presentation-recovery-notice')
 
 /** Until a draft has the new name. */
@@ -83,13 +84,19 @@ test('what was typed last survives a window that is closed at once', async () =>
 })
 
 test('a window stays open as long as closing it would lose what was typed', async () => {
-  const mayClose = () => page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
   expect(await mayClose()).toBe(true)
   await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
   await page.locator('#slide-deck-title').fill('主日')
   expect(await mayClose()).toBe(false)
   await page.locator('#slide-discard-editing').click()
   expect(await mayClose()).toBe(true)
+})
+
+test('a window stays open also when its draft has found no room', async () => {
+  await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
+  await page.locator('#slide-deck-title').fill('主日')
+  await expect.poll(() => page.locator('#slide-draft-state').textContent()).toBe('草稿保存失败，请手动保存')
+  expect(await mayClose()).toBe(false)
 })
 
 test('a draft that waits is put off by the next letter alone', async () => {

@@ -189,6 +189,13 @@ test('a score with an unreadable page shows the others and keeps its answer unti
   expect(asked, 'kept from before').toHaveLength(4)
 })
 
+test('a score that failed once is read again when it comes back', async () => {
+  await page.route('**/2-1.png', route => route.abort(), { times: 1 })
+  expect(await draw(score('2-1.png'))).toBe(false)
+  await draw(song)
+  expect(await draw(score('2-1.png'))).toBe(true)
+})
+
 test('a newer frame ends the loading of a score', async () => {
   const answers = await page.evaluate(
     ([first, second]) => {

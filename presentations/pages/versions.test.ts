@@ -48,3 +48,11 @@ test.each([
   if (expected) expect(found?.state).toMatchObject({ revision: 'second', ...expected })
   else expect(found).toBeUndefined()
 })
+
+test('a document that could not be read once is read again', async () => {
+  storeDocument(stage.library, { deckId: 'other', revision: 'second', slides: makePages(1) })
+  const find = () => stage.page.evaluate(page => part.findNewestPage(page, 'page-1'), { ...former, deckId: 'other' })
+  await stage.page.route('**/storage', route => route.abort(), { times: 1 })
+  await expect(find()).rejects.toThrow()
+  expect(await find()).toMatchObject({ state: { revision: 'second', page: 1 } })
+})
