@@ -290,6 +290,7 @@ test('words that only leave their own box are shown there', async () => {
       text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
       body,
     })
+  const tabbed = (text: string) => shape('list', { properties: place(600, 100, 400, 100), text })
   const panel = (top: number, height: number) =>
     shape('panel', { properties: place(90, top, 220, height) + solid('003366') })
   const pages: [name: string, mode: string, shapes: string][] = [
@@ -303,6 +304,9 @@ test('words that only leave their own box are shown there', async () => {
     ['words beside the panel below their box', 'original', panel(290, 50) + text(300, 30)],
     ['words beside their box on a panel', 'elements', panel(250, 150) + text(300, 30)],
     ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
+    ['two lines in a box for one, and a list in columns', 'original', text(300, 30) + tabbed('Amen\tAll')],
+    ['two lines in a box for one, and a tab that nothing follows', 'elements', text(300, 30) + tabbed('Amen\t')],
+    ['a list in columns', 'elements', tabbed('Amen\tAll')],
   ]
   const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })
   const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(pages.map(() => ({ content: words }))) })

@@ -13,6 +13,7 @@ import {
 } from '../../slides/slide-text.ts'
 import type { Bounds } from '../../slides/types.ts'
 import type { ImportedObject, ImportedSlide } from '../pptx-import.ts'
+import { textsOf } from './page-pictures.ts'
 
 /** An imported page with what only the import needs to know of it. */
 export interface MeasuredSlide extends ImportedSlide {
@@ -60,13 +61,17 @@ function withRoom(
   return lines.length > 0 && lines.every(isSeen) ? whole : undefined
 }
 
-/** Whether words leave the page, are too wide, or run into others. */
+/** Whether words stand in columns: only the original keeps all of their places. */
+const hasColumns = (elements: readonly ImportedObject[]) =>
+  textsOf(elements).some(({ text }) => /\t.*\S/.test(text ?? ''))
+
+/** Whether words leave the page, are too wide, run into others, or leave their box where columns may be lost. */
 function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {
   const objects = elements.map((object, index) => withRoom(context, object, elements.slice(0, index + 1), pageHeight))
   const readable = objects.filter(object => object !== undefined)
   if (readable.length < objects.length || importedTextCollisions(context, readable).size > 0) return true
   const grown = readable.filter((object, index) => object !== elements[index])
-  return coversWords(context, grown, readable)
+  return (grown.length > 0 && hasColumns(elements)) || coversWords(context, grown, readable)
 }
 
 /**
