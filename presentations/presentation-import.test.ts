@@ -1,9 +1,11 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest'
+import { objectTextOverflow } from '../slides/slide-text.ts'
 import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
 import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
 import { servePdfRenderer } from '../testing/pdf-renderer.ts'
 import { makePng, makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
+import { createTextContext } from '../testing/text-context.ts'
 
 declare const part: typeof Part
 
@@ -465,6 +467,19 @@ test('pages of a PPT take their pictures from the PPT itself, and show them in p
   const plain = ['elements', undefined]
   expect(await look('旧.ppt', new Uint8Array([0xd0]))).toEqual([['original', first], ['original', second], plain])
   expect(await look('主日.pptx', pptx)).toEqual([['original', first], ['elements', second], plain])
+})
+
+test('艺术字 that is too large for its box shrinks until it fits, and the original still shows it bent', async () => {
+  const wordArt = shape('words', {
+    properties: place(100, 100, 400, 100),
+    text: '<a:p><a:r><a:rPr sz="9600"/><a:t>Living waters</a:t></a:r></a:p>',
+    body: '<a:bodyPr wrap="none"><a:prstTxWarp prst="textArchUp"/></a:bodyPr>',
+  })
+  const deck = await makePptx({ slides: [wordArt] })
+  const [own] = (await importFile('主日.pptx', deck)).slides
+  expect(objectTextOverflow(createTextContext(), own!.elements![0]!)).toMatchObject({ overflow: false })
+  const [original] = (await importFile('主日.pptx', deck, { pdf: makePdf([{ content: words }]) })).slides
+  expect(original).toMatchObject({ sourceMode: 'original' })
 })
 
 test('a locked PPT says so at once', async () => {

@@ -61,6 +61,18 @@ function withRoom(
   return lines.length > 0 && lines.every(isSeen) ? whole : undefined
 }
 
+/** Bent words fill their whole box and are never larger, whatever size their letters are given. */
+function fitWordArt(
+  context: TextContext,
+  object: ImportedObject,
+  elements: readonly ImportedObject[],
+  pageHeight: number,
+): void {
+  const insets = { left: 0, right: 0, top: 0, bottom: 0 }
+  if (withRoom(context, { ...object, insets, rotation: 0 }, elements, pageHeight)) return
+  Object.assign(object, { insets, pptxFitDefaultSize: true })
+}
+
 /** Whether words stand in columns: only the original keeps all of their places. */
 const hasColumns = (elements: readonly ImportedObject[]) =>
   textsOf(elements).some(({ text }) => /\t.*\S/.test(text ?? ''))
@@ -84,6 +96,8 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
     slide.needsOriginal = true
     conversionWarnings.push(warning)
   }
+  const wordArt = elements.filter(({ isWordArt }) => isWordArt)
+  for (const object of wordArt) delete object.isWordArt
   const tables = elements.filter(({ kind }) => kind === 'table')
   const changed = tables.filter(table => fitImportedTableRows(context, table))
   if (changed.length > 0) {
@@ -108,6 +122,7 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
   if (!overflows && clearances.size === 0) return
   const { height } = slidePageSize(slide)
   if (hidesWords(context, elements, height)) slide.showsOriginal = true
+  for (const object of wordArt) fitWordArt(context, object, elements, height)
   // In the programs that tables come from, rows grow with their words, and files may hold the heights from before.
   for (const table of tables) {
     if (importedTextOverflows(context, [table])) growTableRows(context, table, height - table.y)
