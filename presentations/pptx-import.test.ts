@@ -159,7 +159,7 @@ test('backgrounds come from the page, its layout or its master, and what can’t
   ).toEqual([
     ['#fefefe', false, false, '#fefefe'],
     ['#123456', false, false, '#123456'],
-    ['#ffffff', true, false, '#ffffff'],
+    ['#ffffff', true, false, '#ff0000'],
     ['#ff0000', false, true, '#ff0000'],
     ['#ffffff', true, false, '#ffffff'],
     ['#ffffff', false, true, '#ffffff'],

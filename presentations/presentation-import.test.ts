@@ -1,9 +1,11 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest'
+import { objectTextOverflow } from '../slides/slide-text.ts'
 import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
 import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
 import { servePdfRenderer } from '../testing/pdf-renderer.ts'
 import { makePng, makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
+import { createTextContext } from '../testing/text-context.ts'
 
 declare const part: typeof Part
 
@@ -119,6 +121,18 @@ test('a trifle, or what the master lacks, leaves a page editable', async () => {
     ['elements', true, ['logo image', 'blurred shape']],
     ['original', true, ['logo image']],
   ])
+})
+
+test('a panel of the master that shows the background through asks for the original, but not over a plain colour', async () => {
+  const panel = shape('panel').replace('<p:sp>', '<p:sp useBgFill="1">')
+  const stops = ['000066', '660000'].map(
+    (color, index) => `<a:gs pos="${index}00000"><a:srgbClr val="${color}"/></a:gs>`,
+  )
+  const gradient = `<a:gradFill><a:gsLst>${stops.join('')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
+  const slides = [gradient, solid('000066')].map(fill => ({ background: `<p:bg><p:bgPr>${fill}</p:bgPr></p:bg>` }))
+  const deck = await makePptx({ slides, master: { shapes: panel } })
+  const imported = await importFile('主日.pptx', deck, { pdf: coloredPages(2) })
+  expect(imported.slides.map(({ sourceMode }) => sourceMode)).toEqual(['original', 'elements'])
 })
 
 test('words on an old picture show the original page, also when it moves: they would stand there twice', async () => {
@@ -290,6 +304,7 @@ test('words that only leave their own box are shown there', async () => {
       text: `<a:p><a:r><a:rPr sz="${size}"/><a:t>Living waters</a:t></a:r></a:p>`,
       body,
     })
+  const tabbed = (text: string) => shape('list', { properties: place(600, 100, 400, 100), text })
   const panel = (top: number, height: number) =>
     shape('panel', { properties: place(90, top, 220, height) + solid('003366') })
   const pages: [name: string, mode: string, shapes: string][] = [
@@ -303,6 +318,9 @@ test('words that only leave their own box are shown there', async () => {
     ['words beside the panel below their box', 'original', panel(290, 50) + text(300, 30)],
     ['words beside their box on a panel', 'elements', panel(250, 150) + text(300, 30)],
     ['words that are too wide', 'original', text(300, 100, 5000, '<a:bodyPr wrap="none"/>')],
+    ['two lines in a box for one, and a list in columns', 'original', text(300, 30) + tabbed('Amen\tAll')],
+    ['two lines in a box for one, and a tab that nothing follows', 'elements', text(300, 30) + tabbed('Amen\t')],
+    ['a list in columns', 'elements', tabbed('Amen\tAll')],
   ]
   const deck = await makePptx({ slides: pages.map(([, , shapes]) => shapes) })
   const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(pages.map(() => ({ content: words }))) })
@@ -449,6 +467,19 @@ test('pages of a PPT take their pictures from the PPT itself, and show them in p
   const plain = ['elements', undefined]
   expect(await look('旧.ppt', new Uint8Array([0xd0]))).toEqual([['original', first], ['original', second], plain])
   expect(await look('主日.pptx', pptx)).toEqual([['original', first], ['elements', second], plain])
+})
+
+test('艺术字 that is too large for its box shrinks until it fits, and the original still shows it bent', async () => {
+  const wordArt = shape('words', {
+    properties: place(100, 100, 400, 100),
+    text: '<a:p><a:r><a:rPr sz="9600"/><a:t>Living waters</a:t></a:r></a:p>',
+    body: '<a:bodyPr wrap="none"><a:prstTxWarp prst="textArchUp"/></a:bodyPr>',
+  })
+  const deck = await makePptx({ slides: [wordArt] })
+  const [own] = (await importFile('主日.pptx', deck)).slides
+  expect(objectTextOverflow(createTextContext(), own!.elements![0]!)).toMatchObject({ overflow: false })
+  const [original] = (await importFile('主日.pptx', deck, { pdf: makePdf([{ content: words }]) })).slides
+  expect(original).toMatchObject({ sourceMode: 'original' })
 })
 
 test('a locked PPT says so at once', async () => {

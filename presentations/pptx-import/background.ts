@@ -80,6 +80,8 @@ export async function readBackground(reading: SlideReading): Promise<Background>
   if (isAskedFor && isPlain && fill?.localName !== 'solidFill') {
     warn(reading, warnings.background)
   }
-  reading.background = { color: result.sourceBackground, isPlain }
+  // What lies below a gradient may be as white as the words.
+  const [firstStop] = result.sourceGradient?.stops ?? []
+  reading.background = { color: firstStop?.color.slice(0, 7) ?? result.sourceBackground, isPlain }
   return result
 }

@@ -19,6 +19,8 @@ export interface ImportedObject extends SlideObject {
   id: string
   name: string
   referenceCrop?: ReferenceCrop
+  /** Its words are bent or stretched to its box; the import removes this mark, too. */
+  isWordArt?: true
 }
 
 export interface ImportedSlide extends Slide {

@@ -5,7 +5,7 @@ import { resolvePptxColor } from './colors.ts'
 import { pptxFontValue } from './fonts.ts'
 import { findTabInterval, readLineHeight, readParagraphLook, readSpacing } from './paragraph-look.ts'
 import type { Relationships } from './parts.ts'
-import { type SlideReading, warn } from './reading.ts'
+import { type ImportedObject, type SlideReading, warn } from './reading.ts'
 import { emuPerHundredthPoint, readRunProperties } from './run-style.ts'
 import { readRuns, runText } from './runs.ts'
 import { warnings } from './warnings.ts'
@@ -40,7 +40,9 @@ export interface TextBodyOptions {
   isDetached?: boolean
 }
 
-export type TextBody = TextFields & Required<Pick<TextFields, 'text' | 'paragraphs' | 'style' | 'insets'>>
+export type TextBody = TextFields &
+  Pick<ImportedObject, 'isWordArt'> &
+  Required<Pick<TextFields, 'text' | 'paragraphs' | 'style' | 'insets'>>
 
 const defaultColor = '#20253b'
 /** 24 points. */
@@ -199,16 +201,18 @@ function readTextMarks(
   body: Element,
   look: BodyLook,
   cell: TextBodyOptions['cell'],
-): TextFields {
+): TextFields & Pick<ImportedObject, 'isWordArt'> {
   const direction = textAttribute(cell?.properties, 'vert') ?? look.attribute('vert') ?? 'horz'
   if (!drawnDirections.includes(direction)) warn(reading, warnings.textDirection)
   // Words along an arch or a wave are drawn in a straight line.
   const warp = childOf(body, 'bodyPr', 'prstTxWarp')
-  if (warp && textAttribute(warp, 'prst') !== 'textNoShape') {
+  const isWordArt = warp !== undefined && textAttribute(warp, 'prst') !== 'textNoShape'
+  if (isWordArt) {
     warn(reading, warnings.effects)
     if (!reading.isInTemplate) reading.hasWordArt = true
   }
   return {
+    ...(isWordArt && !cell && { isWordArt }),
     ...(look.fit?.localName === 'normAutofit' && { pptxAutoFit: true }),
     ...(!cell && !look.fit && !hasOwnSize(body) && { pptxFitDefaultSize: true }),
     ...(direction === 'eaVert' && { pptxVertical: true }),

@@ -13,6 +13,7 @@ import {
 } from '../../slides/slide-text.ts'
 import type { Bounds } from '../../slides/types.ts'
 import type { ImportedObject, ImportedSlide } from '../pptx-import.ts'
+import { textsOf } from './page-pictures.ts'
 
 /** An imported page with what only the import needs to know of it. */
 export interface MeasuredSlide extends ImportedSlide {
@@ -60,13 +61,29 @@ function withRoom(
   return lines.length > 0 && lines.every(isSeen) ? whole : undefined
 }
 
-/** Whether words leave the page, are too wide, or run into others. */
+/** Bent words fill their whole box and are never larger, whatever size their letters are given. */
+function fitWordArt(
+  context: TextContext,
+  object: ImportedObject,
+  elements: readonly ImportedObject[],
+  pageHeight: number,
+): void {
+  const insets = { left: 0, right: 0, top: 0, bottom: 0 }
+  if (withRoom(context, { ...object, insets, rotation: 0 }, elements, pageHeight)) return
+  Object.assign(object, { insets, pptxFitDefaultSize: true })
+}
+
+/** Whether words stand in columns: only the original keeps all of their places. */
+const hasColumns = (elements: readonly ImportedObject[]) =>
+  textsOf(elements).some(({ text }) => /\t.*\S/.test(text ?? ''))
+
+/** Whether words leave the page, are too wide, run into others, or leave their box where columns may be lost. */
 function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {
   const objects = elements.map((object, index) => withRoom(context, object, elements.slice(0, index + 1), pageHeight))
   const readable = objects.filter(object => object !== undefined)
   if (readable.length < objects.length || importedTextCollisions(context, readable).size > 0) return true
   const grown = readable.filter((object, index) => object !== elements[index])
-  return coversWords(context, grown, readable)
+  return (grown.length > 0 && hasColumns(elements)) || coversWords(context, grown, readable)
 }
 
 /**
@@ -79,6 +96,8 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
     slide.needsOriginal = true
     conversionWarnings.push(warning)
   }
+  const wordArt = elements.filter(({ isWordArt }) => isWordArt)
+  for (const object of wordArt) delete object.isWordArt
   const tables = elements.filter(({ kind }) => kind === 'table')
   const changed = tables.filter(table => fitImportedTableRows(context, table))
   if (changed.length > 0) {
@@ -103,6 +122,7 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
   if (!overflows && clearances.size === 0) return
   const { height } = slidePageSize(slide)
   if (hidesWords(context, elements, height)) slide.showsOriginal = true
+  for (const object of wordArt) fitWordArt(context, object, elements, height)
   // In the programs that tables come from, rows grow with their words, and files may hold the heights from before.
   for (const table of tables) {
     if (importedTextOverflows(context, [table])) growTableRows(context, table, height - table.y)

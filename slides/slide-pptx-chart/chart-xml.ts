@@ -45,10 +45,16 @@ export function flagOf(parent: Parent, name: string): boolean | undefined {
   return value !== '0' && value !== 'false'
 }
 
+/** Web tools write names in levels, also where there is only one. */
+function onlyLevel(cache: Parent): Parent {
+  const levels = childrenOf(cache, 'lvl').filter(level => level.textContent.trim())
+  return levels.length === 1 ? levels[0] : undefined
+}
+
 const findCache = (source: Element): Parent =>
   source.localName === 'strLit' || source.localName === 'numLit'
     ? source
-    : (childOf(source, 'strCache') ?? childOf(source, 'numCache'))
+    : (childOf(source, 'strCache') ?? childOf(source, 'numCache') ?? onlyLevel(childOf(source, 'multiLvlStrCache')))
 
 /** The texts that a chart keeps of its cells, with gaps where a cell was empty. */
 export function cacheValues(node: Parent): (string | undefined)[] {

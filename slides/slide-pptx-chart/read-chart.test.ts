@@ -115,6 +115,26 @@ test('points by date have their days as names', async () => {
   expect(await labels(set('date1904=1'))).toEqual(['2030/1/5', '2', 'Easter'])
 })
 
+test('names in the only level of several are those of the points', async () => {
+  const level = (names: string[]) => `<c:lvl>${points(names)}</c:lvl>`
+  const labels = async (levels: string) => {
+    const names = `<c:cat><c:multiLvlStrRef><c:multiLvlStrCache>${levels}</c:multiLvlStrCache></c:multiLvlStrRef></c:cat>`
+    return (await read(plot(columns(ser([1, 2], names)))))?.labels
+  }
+  expect(await labels(level(['成人', '儿童']))).toEqual(['成人', '儿童'])
+  expect(await labels(level(['成人', '儿童']) + level(['早堂']))).toEqual(['1', '2'])
+})
+
+test('a title that the program wrote by itself is the name of the only series', async () => {
+  const title = async (series: string) => (await read(plot(columns(series), set('title'))))?.title
+  const named = ser([1], texts('tx', ['出席']))
+  expect([await title(named), await title(named + named), await title(ser([1]))]).toEqual([
+    '出席',
+    'Chart Title',
+    'Chart Title',
+  ])
+})
+
 test('columns with lines are one chart, the columns first', async () => {
   const secondAxis = `<c:valAx>${set('axId=4')}<c:numFmt formatCode="0.0"/></c:valAx>`
   const combine = (lineAxis: string, bars?: string) =>

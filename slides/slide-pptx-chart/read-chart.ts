@@ -17,7 +17,7 @@ import {
 import { seriesColor } from './frame.ts'
 import { chartDate } from './label-text.ts'
 import { findAxes, readAxes, readGrid, readXAxis } from './read-axes.ts'
-import { type ChartContext, readPointFills, readSeries, type SeriesElement } from './read-series.ts'
+import { type ChartContext, findName, readPointFills, readSeries, type SeriesElement } from './read-series.ts'
 import { pptxChartPoints, seriesLimit, textLimit, validPptxChart, xyChart } from './record.ts'
 
 const kindsByGroup: ReadonlyMap<string, ImportedChartKind> = new Map([
@@ -73,7 +73,8 @@ function readPlotBounds(plotArea: Element | undefined): ImportedChart['plotBound
   return fits(x, width) && fits(y, height) ? [x, y, width, height] : undefined
 }
 
-function readTitle(chart: Element | undefined, color: ReadColor, scale: number) {
+/** `onlyName` is that of the series, when there is one alone: programs write it where they write the title themselves. */
+function readTitle(chart: Element | undefined, onlyName: string | undefined, color: ReadColor, scale: number) {
   const title = childOf(chart, 'title')
   const isAutomatic = title && !childOf(title, 'tx') && !flagOf(chart, 'autoTitleDeleted')
   // What the text itself doesn't set comes from its paragraph.
@@ -81,7 +82,7 @@ function readTitle(chart: Element | undefined, color: ReadColor, scale: number) 
   const size = looks.map(look => parseNumber(look?.getAttribute('sz'))).find(Boolean) ?? defaultTitleSize
   const fill = looks.map(look => childOf(look, 'solidFill')).find(Boolean)
   return {
-    title: isAutomatic ? 'Chart Title' : textBelow(title).slice(0, textLimit),
+    title: isAutomatic ? onlyName || 'Chart Title' : textBelow(title).slice(0, textLimit),
     titleSize: size * emuPerHundredthPoint * scale,
     titleColor: color(fill, defaultTitleColor),
   }
@@ -167,7 +168,7 @@ export function readPptxChart(document: Document, color: ReadColor, scale: numbe
     grouping: settingOf(main, 'grouping'),
     plotBounds: readPlotBounds(plotArea),
     ...(isCircular && readCircular(context, first)),
-    ...readTitle(chart, color, scale),
+    ...readTitle(chart, series.length === 1 ? findName(first) : undefined, color, scale),
     legend: legend ? (settingOf(legend, 'legendPos') ?? 'b') : null,
     background: color(childOf(root, 'spPr', 'solidFill'), 'none'),
     ...readGrid(axes, color),

@@ -47,10 +47,10 @@ export interface SeriesElement {
 const toNumbers = (texts: readonly (string | undefined)[], count: number) =>
   Array.from({ length: count }, (_, index) => parseNumber(texts[index]) ?? null)
 
-function readName(series: Element, index: number): string {
+/** Nothing for a series without a name. */
+export function findName(series: Element): string | undefined {
   const source = childOf(series, 'tx')
-  const name = cacheValues(source)[0] || firstBelow(source, 'v')?.textContent || `Series ${index + 1}`
-  return name.slice(0, textLimit)
+  return (cacheValues(source)[0] || firstBelow(source, 'v')?.textContent)?.slice(0, textLimit)
 }
 
 /** The fills of single points, by index. */
@@ -118,7 +118,7 @@ export function readSeries({ element, group }: SeriesElement, index: number, con
   const lineWidthEmu = parseNumber(outline?.getAttribute('w')) || defaultLineWidthEmu
   const numbersOf = (name: string) => toNumbers(cacheValues(childOf(element, name)), count)
   return withoutGaps<ChartSeries>({
-    name: readName(element, index),
+    name: findName(element) || `Series ${index + 1}`,
     values: numbersOf(valueName),
     color: isDrawnAsLine
       ? color(childOf(outline, 'solidFill') ?? fill, seriesColor(index))
