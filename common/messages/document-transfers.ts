@@ -97,6 +97,7 @@ export const documentTransferMessages: MessageRows = {
     '512 MB 이하의 .hxslides 문서 패키지를 선택하세요.',
   ],
   '{0}（新版导入）': ['{0}（新版匯入）', '{0} (new import)', '{0} (새로 가져옴)'],
+  '{0}（新版导入）{1}': ['{0}（新版匯入）{1}', '{0} (new import) {1}', '{0} (새로 가져옴) {1}'],
   '无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。': [
     '無法讀取這個檔案，它可能已被移動、變更或鎖定，請重新選擇。',
     'The file cannot be read. It may have been moved, changed or locked: choose it again.',
