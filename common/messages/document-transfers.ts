@@ -128,6 +128,11 @@ export const documentTransferMessages: MessageRows = {
     'The package is ready. Copy it to another computer and open it there with “Import…”.',
     '문서 패키지를 만들었습니다. 다른 컴퓨터에 복사한 다음 ‘슬라이드 가져오기…’로 여세요.',
   ],
+  '文件在下载文件夹中。': [
+    '檔案在下載資料夾中。',
+    'The file is in the download folder.',
+    '파일은 다운로드 폴더에 있습니다.',
+  ],
   '文件未能保存到下载文件夹。': [
     '檔案未能儲存到下載資料夾。',
     'The file could not be saved in the download folder.',

@@ -58,6 +58,7 @@ async function exportPackage(): Promise<ChosenFile> {
 test('a document leaves as a package and comes back as another document, once', async () => {
   const file = await exportPackage()
   expect(file.name).toBe('A_B_ 活水？_.hxslides')
+  await expect.poll(() => report().textContent()).toContain('文件在下载文件夹中。')
   await choose(file)
   await expect.poll(isBoothOpen).toBe(true)
   expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', 'A/B: 活水？?.（新版导入）'])
