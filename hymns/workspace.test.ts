@@ -227,6 +227,30 @@ test('a saved song shows what it is now, what it was, or nothing', async () => {
   expect(await page.isVisible('#hymn-favorite')).toBe(false)
 })
 
+test('the song that was sent last or chosen after it comes back with the page, also where the library lacks it', async () => {
+  await openHymns()
+  const send = (songId: string) =>
+    page.evaluate(song => part.consoleState.hymnWorkspace!.restore(song, '', { liveSnapshot: true }), {
+      ...saved,
+      songId,
+    })
+  async function reload(songId: string): Promise<void> {
+    await expect.poll(() => preference('hanxing:hymn-selection-v1')).toContain(songId)
+    await page.reload()
+    await page.evaluate("import('/part.js').then(part => { window.part = part })")
+  }
+  await open('活水涌流')
+  await send('new:12')
+  await reload('new:12')
+  await expect.poll(current).toMatchObject({ songId: 'new:12', sections: [{ lines: ['一切所有', '都献给你'] }, {}] })
+  await send('gone:99')
+  await reload('gone:99')
+  await expect.poll(current).toMatchObject({ songId: 'gone:99', title: saved.title, sections: saved.sections })
+  await open('活水涌流')
+  await reload('new:2')
+  await expect.poll(current).toMatchObject({ songId: 'new:2' })
+})
+
 test('a saved song that comes late leaves the one that was chosen meanwhile', async () => {
   const reading = Promise.withResolvers<void>()
   await openHymns({

@@ -97,6 +97,7 @@ export const documentTransferMessages: MessageRows = {
     '512 MB 이하의 .hxslides 문서 패키지를 선택하세요.',
   ],
   '{0}（新版导入）': ['{0}（新版匯入）', '{0} (new import)', '{0} (새로 가져옴)'],
+  '{0}（新版导入）{1}': ['{0}（新版匯入）{1}', '{0} (new import) {1}', '{0} (새로 가져옴) {1}'],
   '无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。': [
     '無法讀取這個檔案，它可能已被移動、變更或鎖定，請重新選擇。',
     'The file cannot be read. It may have been moved, changed or locked: choose it again.',
@@ -126,6 +127,11 @@ export const documentTransferMessages: MessageRows = {
     '文件包已產生。複製到另一台電腦後，用「匯入投影片…」開啟。',
     'The package is ready. Copy it to another computer and open it there with “Import…”.',
     '문서 패키지를 만들었습니다. 다른 컴퓨터에 복사한 다음 ‘슬라이드 가져오기…’로 여세요.',
+  ],
+  '文件在下载文件夹中。': [
+    '檔案在下載資料夾中。',
+    'The file is in the download folder.',
+    '파일은 다운로드 폴더에 있습니다.',
   ],
   '文件未能保存到下载文件夹。': [
     '檔案未能儲存到下載資料夾。',

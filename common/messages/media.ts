@@ -7,6 +7,11 @@ export const mediaMessages: MessageRows = {
     'The file cannot be read. Connect its drive again, then import it.',
     '파일을 읽을 수 없습니다. 저장 장치를 다시 연결한 후 가져오세요.',
   ],
+  '每个文件最多 110 MB，请先压缩或剪短。': [
+    '每個檔案最多 110 MB，請先壓縮或剪短。',
+    'Each file can have up to 110 MB. Compress or shorten it first.',
+    '파일당 최대 110 MB입니다. 먼저 압축하거나 길이를 줄이세요.',
+  ],
   '无法播放音频，请检查文件格式。': [
     '無法播放音訊，請檢查檔案格式。',
     'The audio cannot be played. Check the file format.',

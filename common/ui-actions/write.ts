@@ -8,7 +8,7 @@ export function writeText(line: HTMLElement, text: string): void {
 }
 
 /** A document keeps the mark of the language that was spoken when it came. */
-const marksAtEnd = /(?<=.)(（(新版[导匯]入|副本)）| \((new import|copy|새로 가져옴|사본)\))+$/
+const marksAtEnd = /(?<=.)((（(新版[导匯]入|副本)）| \((new import|copy|새로 가져옴|사본)\))( ?\d+)?)+$/
 
 /** Where its line cuts a name, the marks at its end stay in sight: they alone tell a new document from the old one. */
 export function writeName(line: HTMLElement, name: string): void {

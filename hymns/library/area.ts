@@ -67,6 +67,8 @@ export interface HymnCalls {
   preferFormat(song: Song, format: HymnFormat): void
   /** The selected song has another record: shows that one in the same way. */
   replaceSelected(song: Song): void
+  /** It comes back with the next start of the page. */
+  saveSelection(): void
   /** Nothing is selected any more. The caller draws. */
   deselect(): void
   /** Leaves the chosen hymnal as it is when there is none with the id. */

@@ -25,7 +25,10 @@ export interface HymnRequests {
   slideMatches(query: { songId: string }, material: SongMaterial): Promise<SongMatch[]>
 }
 
-const readSelection = (): { id?: unknown; format?: unknown } => readLocal(preferenceKeys.selection, {})
+const readSelection = (): { id?: unknown; format?: unknown; restored?: SavedHymn } =>
+  readLocal(preferenceKeys.selection, {})
+
+const copyOf = ({ sections, slides = [] }: SavedHymn): Material['sections'] => (sections?.length ? sections : slides)
 
 /** Stands for a song that the catalog lacks, so that its saved frame can be shown. */
 function snapshotSong({ songId = '', title = '', format }: SavedHymn, sections: Material['sections']): Song {
@@ -50,7 +53,7 @@ function withMarks(sections: Material['sections'], former: HymnFrame['sections']
 }
 
 export function createRequests(
-  area: Given<'state' | 'collectionLabel' | 'setChosenBook' | 'reselect' | 'loaded' | 'render'>,
+  area: Given<'state' | 'collectionLabel' | 'setChosenBook' | 'reselect' | 'saveSelection' | 'loaded' | 'render'>,
 ): HymnRequests {
   const { state } = area
 
@@ -60,6 +63,15 @@ export function createRequests(
   function refuse(): false {
     area.render()
     return false
+  }
+
+  function showCopy(saved: SavedHymn): void {
+    const song = findSong(saved.songId)
+    if (song) area.setChosenBook(song.book)
+    const sections = copyOf(saved)
+    const selected = song ?? snapshotSong(saved, sections)
+    change(state, { selected, restored: saved, format: saved.format ?? 'lyrics', sections, formatFallback: '' })
+    area.render()
   }
 
   const frameOf = (song: Song, { format, sections }: Material): HymnFrame => ({
@@ -98,11 +110,12 @@ export function createRequests(
           const format = formats.find(each => each === saved.format)
           return area.reselect(song, format)
         }
+        if (saved.restored) return showCopy(saved.restored)
       }
       area.render()
     },
     async restore(saved, searchQuery = '', { liveSnapshot = false } = {}) {
-      const copy = saved.sections?.length ? saved.sections : (saved.slides ?? [])
+      const copy = copyOf(saved)
       const showsCopy = liveSnapshot && copy.length > 0
       const choice = ++state.choices
       if (!showsCopy) {
@@ -127,10 +140,8 @@ export function createRequests(
         }
         if (!copy.length) return refuse()
       }
-      if (song) area.setChosenBook(song.book)
-      const selected = song ?? snapshotSong(saved, copy)
-      change(state, { selected, restored: saved, format, sections: copy, formatFallback: '' })
-      area.render()
+      showCopy(saved)
+      if (liveSnapshot) area.saveSelection()
       return true
     },
     async correctedSong(saved) {

@@ -17,6 +17,7 @@ type SelectionCalls = Pick<
   | 'reselect'
   | 'preferFormat'
   | 'replaceSelected'
+  | 'saveSelection'
   | 'deselect'
   | 'setChosenBook'
   | 'browseBook'
@@ -59,8 +60,10 @@ export function createSelection(area: Given<'state' | 'options' | 'render'>): Se
   }
 
   function saveSelection(): void {
-    const { selected, format } = state
-    savePreference(preferenceKeys.selection, selected ? JSON.stringify({ id: selected.id, format }) : null)
+    const { selected, format, restored } = state
+    // What the library lacks could not be found there again.
+    const choice = selected && { id: selected.id, format, ...(selected.snapshotOnly && { restored }) }
+    savePreference(preferenceKeys.selection, choice ? JSON.stringify(choice) : null)
   }
 
   function show(song: Song, requested: HymnFormat): void {
@@ -101,6 +104,7 @@ export function createSelection(area: Given<'state' | 'options' | 'render'>): Se
 
   return {
     setChosenBook,
+    saveSelection,
     deselect,
     select,
     reselect,

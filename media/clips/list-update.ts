@@ -34,7 +34,8 @@ async function readHash(file: File): Promise<{ hash: string } | { fault: string 
       .arrayBuffer()
       .then(Boolean, () => false)
     if (canRead && !isTooLarge(error)) throw error
-    return { fault: isTooLarge(error) ? interfaceErrorMessage(error) : t('无法读取文件，请重新连接存储设备后再导入。') }
+    if (!isTooLarge(error)) return { fault: t('无法读取文件，请重新连接存储设备后再导入。') }
+    return { fault: joinTexts(interfaceErrorMessage(error), t('每个文件最多 110 MB，请先压缩或剪短。')) }
   }
 }
 

@@ -86,7 +86,7 @@ test('an import takes each content once and names what it left out', async () =>
   await expect.poll(status).toBe('无法导入。请检查文件类型及文件是否为空。')
 })
 
-test('a file that can no longer be read is named, and costs itself alone', async () => {
+test('a file that can no longer be read or is too large is named, and costs itself alone', async () => {
   await page.evaluate(() => {
     const { fetch } = window
     const { slice } = File.prototype
@@ -96,9 +96,19 @@ test('a file that can no longer be read is named, and costs itself alone', async
       if (isLost(this)) return { arrayBuffer: () => Promise.reject(new DOMException()) } as unknown as Blob
       return slice.apply(this, range)
     }
+    const { get } = Object.getOwnPropertyDescriptor(Blob.prototype, 'size')!
+    Object.defineProperty(File.prototype, 'size', {
+      get(this: File) {
+        return this.name === 'long.mp4' ? 111 * 1024 * 1024 : get!.call(this)
+      },
+    })
   })
-  await pick('clip.mp4>lost.mp4', 'clip.mp4>kept.mp4')
-  await expect.poll(status).toBe('已导入 1 份文件。未导入：lost.mp4：无法读取文件，请重新连接存储设备后再导入。')
+  await pick('clip.mp4>lost.mp4', 'clip.mp4>long.mp4', 'clip.mp4>kept.mp4')
+  const reasons = [
+    'lost.mp4：无法读取文件，请重新连接存储设备后再导入。',
+    'long.mp4：资料超过单次保存大小限制。每个文件最多 110 MB，请先压缩或剪短。',
+  ]
+  await expect.poll(status).toBe(`已导入 1 份文件。未导入：${reasons.join('；')}`)
   expect(await names()).toEqual(['片头', 'film.mp4', 'kept.mp4'])
   await page.click('[aria-label="移除 kept.mp4"]')
   await page.click('#media-remove-accept')

@@ -389,7 +389,7 @@ test('what tells a document from the older one stays in sight on its card, in ev
   onTestFinished(() => speak('zh-CN'))
   const titles = languages.flatMap(({ id }) => {
     speak(id)
-    return ['{0}（新版导入）', '{0}（副本）'].map(mark => t(mark, ['2026-01-04 主日讲道 神爱世人（王牧师）']))
+    return ['{0}（新版导入）{1}', '{0}（副本）'].map(mark => t(mark, ['2026-01-04 主日讲道 神爱世人（王牧师）', 52]))
   })
   await begin(() => {
     for (const [index, title] of titles.entries()) store(`d${index}`, title)

@@ -58,6 +58,7 @@ async function exportPackage(): Promise<ChosenFile> {
 test('a document leaves as a package and comes back as another document, once', async () => {
   const file = await exportPackage()
   expect(file.name).toBe('A_B_ 活水？_.hxslides')
+  await expect.poll(() => report().textContent()).toContain('文件在下载文件夹中。')
   await choose(file)
   await expect.poll(isBoothOpen).toBe(true)
   expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', 'A/B: 活水？?.（新版导入）'])
@@ -175,19 +176,27 @@ test('a corrected file is told from the one before it by its title', async () =>
     await choose({ name: '主日.pptx', buffer })
     await expect.poll(selected).not.toBe(before)
   }
-  const titles = ['主日.pptx', '主日.pptx（新版导入）', '主日.pptx（新版导入）（新版导入）']
+  const titles = ['主日.pptx', '主日.pptx（新版导入）', '主日.pptx（新版导入）2']
   expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', ...titles])
 })
 
 test('a new document is the one that is called new, also when the first of its name has gone', () => {
-  const nameBeside = (...titles: string[]) =>
+  const nameBeside = (title: string, ...titles: string[]) =>
     newTitle(
-      '主日',
+      title,
       titles.map(title => ({ kind: 'presentation', deckId: title, title, page: 1, pages: 1 })),
     )
-  expect(nameBeside('诗篇')).toBe('主日')
-  expect(nameBeside('主日')).toBe('主日（新版导入）')
-  expect(nameBeside('主日（新版导入）')).toBe('主日（新版导入）（新版导入）')
+  const long = '长'.repeat(80)
+  expect(nameBeside('主日', '诗篇', '主日敬拜（新版导入）')).toBe('主日')
+  expect(nameBeside('主日', '主日')).toBe('主日（新版导入）')
+  expect(nameBeside('主日', '主日（新版导入）')).toBe('主日（新版导入）2')
+  expect(nameBeside('主日', '主日（新版导入）9', '主日')).toBe('主日（新版导入）10')
+  expect(nameBeside('主日', '主日（新版导入）（新版导入）')).toBe('主日（新版导入）3')
+  expect(nameBeside(long, long, `${long.slice(6)}（新版导入）`)).toBe(`${long.slice(7)}（新版导入）2`)
+  // Packages bring marks of their own.
+  expect(nameBeside('主日（新版导入）2', '主日')).toBe('主日（新版导入）2')
+  expect(nameBeside('主日（新版导入）2', '主日（新版导入）2')).toBe('主日（新版导入）3')
+  expect(nameBeside('主日（新版导入）（副本）', '主日（新版导入）')).toBe('主日（新版导入）（副本）')
 })
 
 test('a document that was kept as a PDF becomes pages with its first edit, and its file comes in beside it', async () => {

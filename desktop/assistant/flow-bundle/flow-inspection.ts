@@ -4,7 +4,7 @@ import type { FlowInspection } from '../../../common/bridge-api.ts'
 import { deckDetailsKey } from '../../../common/deck-records.ts'
 import {
   type Cue,
-  type CueKind,
+  type CueMarks,
   type CueOf,
   flowIndexKey,
   oldFlowPrefix,
@@ -51,6 +51,18 @@ function createReader(library: Library) {
 /** What belongs to a moment on the screens, and not to the document. */
 type LiveMarks = Partial<Record<'frameId' | 'assistantInterruption', string>>
 
+/** Members that travel in another form, or that the import makes anew. */
+interface LeftOut {
+  presentation: 'state' | 'pageKey' | 'documentGroup' | 'duration'
+  video: 'file'
+  audio: 'file'
+  'quick-page': 'file' | 'duration'
+  countdown: 'duration'
+}
+type SharedMember = keyof CueMarks | 'id' | 'kind' | 'title'
+/** Names all others: one that is added to a cue doesn't compile until somebody has decided whether it travels. */
+type Packed<Kind extends keyof LeftOut> = Record<Exclude<keyof CueOf<Kind>, SharedMember | LeftOut[Kind]>, unknown>
+
 function createPacker(library: Library) {
   const decks = new Map<string, BundleDeck>()
   const media = new Map<string, BundleMedia>()
@@ -86,12 +98,20 @@ function createPacker(library: Library) {
     media.set(key, { key, title, asset, kind })
   }
 
-  function packClip({ kind, title, mediaId, runMode, duration, file }: CueOf<'audio' | 'video'>) {
+  /** `CueOf` has the two kinds only together, so the result is checked here. */
+  function packClip({
+    kind,
+    title,
+    mediaId,
+    runMode,
+    duration,
+    file,
+  }: CueOf<'audio' | 'video'>): Packed<'audio' | 'video'> {
     packFile(mediaId, title, kind, file)
     return { mediaId, runMode, duration }
   }
 
-  const contents: { [Kind in CueKind]?: (cue: CueOf<Kind>) => object } = {
+  const contents: { [Kind in keyof LeftOut]: (cue: CueOf<Kind>) => Packed<Kind> } = {
     presentation: packPage,
     video: packClip,
     audio: packClip,
@@ -110,9 +130,15 @@ function createPacker(library: Library) {
     media,
     pack(cue: Cue): BundleCue {
       const { kind, title, temporary = false, missingPageAnchor } = cue
-      const pack = Object.hasOwn(contents, kind) ? (contents[kind] as (cue: Cue) => object) : undefined
+      const pack = Object.hasOwn(contents, kind) && (contents[kind as keyof LeftOut] as (cue: Cue) => object)
       if (!pack) throw new Error('此项目不能在当前版本离线备播。')
-      return { kind, title, temporary, missingPageAnchor, ...pack(cue) } as BundleCue
+      const shared: Record<Exclude<SharedMember, 'id' | 'flowDocument'>, unknown> = {
+        kind,
+        title,
+        temporary,
+        missingPageAnchor,
+      }
+      return { ...shared, ...pack(cue) } as BundleCue
     },
   }
 }

@@ -13,16 +13,33 @@ export function fitTitle(name: string, pattern = '{0}', nameLimit = titleLimit):
   return t(pattern, [cutText(name, Math.min(nameLimit, room))])
 }
 
+/** Later ones are numbered, so that their name keeps its room. */
+function markedTitle(name: string, count: number): string {
+  return fitTitle(name, count > 1 ? t('{0}（新版导入）{1}', ['{0}', count]) : count ? '{0}（新版导入）' : '{0}')
+}
+
+/** How many of its name had come before a document. Earlier versions of the program have repeated the mark. */
+function readTitle(title: string): { name: string; count: number } {
+  const mark = t('{0}（新版导入）', [''])
+  const place = title.lastIndexOf(mark)
+  const number = title.slice(place + mark.length)
+  if (place < 1 || !/^( ?\d+)?$/.test(number)) return { name: title, count: 0 }
+  const { name, count } = readTitle(title.slice(0, place))
+  return { name, count: count + Number(number || 1) }
+}
+
 /**
  * Two documents of one name can't be told apart, and last week's would go on the wall: the new one says that it is, also
  * when only a later one than the first of that name is left.
  */
 export function newTitle(title: string, decks: readonly DeckDetails[]): string {
-  const marked = fitTitle(title, '{0}（新版导入）')
-  // Where nothing more fits in, it stays the same.
-  if (marked === title) return title
-  const later = newTitle(marked, decks)
-  return later !== marked || decks.some(deck => deck.title === title) ? later : title
+  const { name, count } = readTitle(title)
+  const counts = decks.flatMap(deck => {
+    const other = readTitle(deck.title)
+    return markedTitle(other.name, other.count) === markedTitle(name, other.count) ? other.count : []
+  })
+  const newest = Math.max(-1, ...counts)
+  return newest < count ? title : markedTitle(name, newest + 1)
 }
 
 /** A file name without what file systems refuse. */

@@ -1,7 +1,7 @@
 // One transfer at a time, under a lock: the import of chosen files, with one report, and the export of a document.
 
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { interfaceErrorMessage, joinTexts, t } from '../../../common/i18n.ts'
 import { $, element, type FeedbackState, isFocusLost, rescueFocus } from '../../../common/ui-actions.ts'
 import { showConsoleSuccess } from '../../../common/widgets/index.ts'
 import { readDetails } from '../../pages.ts'
@@ -145,7 +145,8 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
         const title = fitTitle(document.title)
         offerDownload(await exportSlidePackage({ ...document, title }, { progress: working }), packageName(title))
       })
-      report(t('文档包已生成。复制到另一台电脑后，用「导入幻灯片…」打开。'), 'success')
+      const next = t('文档包已生成。复制到另一台电脑后，用「导入幻灯片…」打开。')
+      report(joinTexts(next, t('文件在下载文件夹中。')), 'success')
     } catch (error) {
       report(interfaceErrorMessage(error, '无法导出文档，请重试。'), 'error')
     }
