@@ -57,6 +57,10 @@ const expectNext = (title: string) => expect.poll(() => page.textContent('#assis
 
 /** All that was done was on the day before. */
 async function startAnotherDay(): Promise<void> {
+  const { frameId } = await storedLive(page)
+  const kept = "import('/storage.js').then(({ localState }) => localState.getItem('hanxing-live-copy-v1'))"
+  // The browser's own copy may die with it.
+  await expect.poll(() => page.evaluate(kept)).toContain(frameId)
   await program.kill()
   storeInProgram(program, library => {
     passDays(library, 1)
