@@ -198,6 +198,7 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await page.waitForSelector('#blackout.primary:enabled')
   await plug()
   await page.getByText('已恢复：Projector').first().waitFor()
+  await expect.poll(() => page.textContent('#projection-window-feedback')).toBe('')
   await expect.poll(firstVerse).toBeUndefined()
   await page.keyboard.press('Alt+b')
   await more.waitFor()
