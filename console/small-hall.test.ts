@@ -2,7 +2,7 @@
 // held up by a loose cable.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Shortcut } from '../common/flow-records.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
@@ -225,6 +225,20 @@ test('the console stays free without its projector also after a reload, and when
   await expect.poll(() => page.textContent('#projection-display-feedback')).toBe('')
   await page.click('#push:enabled')
   await label.getByText('已恢复：Projector').waitFor()
+})
+
+test('the console stays free also when its projector goes while it loads', async () => {
+  const held = Promise.withResolvers<Route>()
+  await page.route('**/app.js', held.resolve, { times: 1 })
+  await page.reload({ waitUntil: 'commit' })
+  const route = await held.promise
+  const plug = await unplug()
+  await program.outputs(0)
+  await route.continue()
+  await page.click('#push:enabled')
+  await page.locator('#projection-display-feedback', { hasText: '已断开：Projector' }).waitFor()
+  await plug()
+  await page.locator('#connection-label', { hasText: '已恢复：Projector' }).waitFor()
 })
 
 test('without its projector neither the way back to black nor a film that was covered meanwhile runs on', async () => {
