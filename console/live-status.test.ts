@@ -133,8 +133,17 @@ test('the top bar names the screen that has gone with its picture, and says when
   await expect.poll(label).toBe('已恢复：讲台')
   await passTime(page, 10_000)
   await expect.poll(label).toBe('2 块屏幕全屏投影')
+  // A loose cable, and the console hears of it when all is well again.
+  await page.evaluate(() => {
+    const [, podium] = part.host.displays
+    podium!.id = 9
+    part.host.windows = new Map([...part.host.windows].map(([id, window]) => [id === 2 ? 9 : id, window]))
+    part.host.push()
+    part.drawNow()
+  })
+  expect(await label()).toBe('2 块屏幕全屏投影')
   await plug(false)
-  await page.evaluate(() => part.host.windows.delete(2))
+  await page.evaluate(() => part.host.windows.delete(9))
   await plug(true)
   // Connected, and still dark.
   await passTime(page, 1000)

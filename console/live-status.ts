@@ -6,7 +6,7 @@ import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { dropLostFrame } from '../output/live-store.ts'
-import { followLostScreens, refuseWithoutScreens, screenNews } from '../output/lost-screens.ts'
+import { followLostScreens, lostScreens, refuseWithoutScreens, screenNews } from '../output/lost-screens.ts'
 import { awaitsScreens, frameReceiptCount, intendedTargets, pictureSize } from '../output/receipts.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
@@ -142,4 +142,8 @@ export function setupLiveStatus(): void {
   drawn(renderOutputStatus)
   followSound()
   followLostScreens()
+  // What the connection button was refused for is over.
+  whenChanged(lostScreens, lost => {
+    if (!lost) displayFeedback('', '', $('#projection-window-feedback'))
+  })
 }

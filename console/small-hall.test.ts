@@ -2,7 +2,7 @@
 // held up by a loose cable.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Shortcut } from '../common/flow-records.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
@@ -57,6 +57,10 @@ const expectNext = (title: string) => expect.poll(() => page.textContent('#assis
 
 /** All that was done was on the day before. */
 async function startAnotherDay(): Promise<void> {
+  const { frameId } = await storedLive(page)
+  const kept = "import('/storage.js').then(({ localState }) => localState.getItem('hanxing-live-copy-v1'))"
+  // The browser's own copy may die with it.
+  await expect.poll(() => page.evaluate(kept)).toContain(frameId)
   await program.kill()
   storeInProgram(program, library => {
     passDays(library, 1)
@@ -194,6 +198,7 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await page.waitForSelector('#blackout.primary:enabled')
   await plug()
   await page.getByText('已恢复：Projector').first().waitFor()
+  await expect.poll(() => page.textContent('#projection-window-feedback')).toBe('')
   await expect.poll(firstVerse).toBeUndefined()
   await page.keyboard.press('Alt+b')
   await more.waitFor()
@@ -220,6 +225,20 @@ test('the console stays free without its projector also after a reload, and when
   await expect.poll(() => page.textContent('#projection-display-feedback')).toBe('')
   await page.click('#push:enabled')
   await label.getByText('已恢复：Projector').waitFor()
+})
+
+test('the console stays free also when its projector goes while it loads', async () => {
+  const held = Promise.withResolvers<Route>()
+  await page.route('**/app.js', held.resolve, { times: 1 })
+  await page.reload({ waitUntil: 'commit' })
+  const route = await held.promise
+  const plug = await unplug()
+  await program.outputs(0)
+  await route.continue()
+  await page.click('#push:enabled')
+  await page.locator('#projection-display-feedback', { hasText: '已断开：Projector' }).waitFor()
+  await plug()
+  await page.locator('#connection-label', { hasText: '已恢复：Projector' }).waitFor()
 })
 
 test('without its projector neither the way back to black nor a film that was covered meanwhile runs on', async () => {

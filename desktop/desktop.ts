@@ -255,7 +255,8 @@ function openConsole(
     }
   }
   // The screens go on without their console, and nobody could bring it back. One that can't even load stays away.
-  window.webContents.on('render-process-gone', () => {
+  window.webContents.on('render-process-gone', (_event, details) => {
+    console.error('操作台已崩溃', new Date().toLocaleString(), details)
     if (isLoaded) setImmediate(load)
   })
   return load()

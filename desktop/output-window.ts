@@ -114,7 +114,8 @@ export function openOutputWindow(
       if (!isOver && !isWanted && !window.isMinimized()) events.restored()
     })
   })
-  window.webContents.on('render-process-gone', () => {
+  window.webContents.on('render-process-gone', (_event, details) => {
+    console.error('投影窗口已崩溃', new Date().toLocaleString(), details)
     const replaced = !isOver && isWanted ? events.crashed() : undefined
     if (!replaced) return
     isOver = true

@@ -188,6 +188,13 @@ test('a console whose page has crashed comes back, and the screens stay as they 
   expect(await screens()).toEqual(before)
 })
 
+test('what has crashed stands in the log with its time and its reason', async () => {
+  await expect.poll(program.errors).toMatch(/操作台已崩溃 .*\d:\d\d.* reason: 'crashed'/)
+  const [hall] = await program.outputs(2)
+  await crash(hall!)
+  await expect.poll(program.errors).toMatch(/投影窗口已崩溃 .*\d:\d\d.* reason: 'crashed'/)
+})
+
 test('closing the console ends the program with all its windows', async () => {
   await program.outputs(2)
   await program.act('close', 'hanxing://app/')

@@ -10,16 +10,21 @@ import { outputState } from './state.ts'
 
 const goodNewsMs = 8000
 
-/** The browser keeps them as long as the console's window is open: a reload brings no screen back. */
+/**
+ * The browser keeps them as long as the console's window is open: a reload brings no screen back, and one may go while
+ * the page loads.
+ */
 const lostKey = 'hanxing-lost-screens-v1'
+const shownKey = 'hanxing-shown-screens-v1'
+const readKept = (key: string) => JSON.parse(sessionStorage.getItem(key) ?? '[]')
 
 const news = followed<{ lost: readonly string[]; back: readonly string[] }>({
   /** By name: a display that returns may have another number. */
-  lost: JSON.parse(sessionStorage.getItem(lostKey) ?? '[]'),
+  lost: readKept(lostKey),
   back: [],
 })
 /** Also those whose windows were put away since. */
-let shown: SelectedDisplay[] = []
+let shown: SelectedDisplay[] = readKept(shownKey)
 let isPutAway = false
 
 const namesOf = (screens: readonly SelectedDisplay[]) => screens.map(({ name }) => withoutSize(name))
@@ -68,10 +73,11 @@ function followDisplays(state: ProjectionStatus): void {
   else {
     if (visible.length) isPutAway = false
     shown = visible.flatMap(({ id }) => knownScreens(state).find(screen => screen.id === id) ?? [])
+    sessionStorage.setItem(shownKey, JSON.stringify(shown))
   }
   const returned = namesOf(shown).filter(name => news.lost.includes(name))
   // Whoever puts the windows away misses no screen that is connected.
-  const found = isPutAway ? namesOf(displays) : returned
+  const found = namesOf(isPutAway ? displays : shown)
   const lost = status === 'minimized' ? [] : [...news.lost, ...namesOf(gone)].filter(name => !found.includes(name))
   change(news, { lost, back: returned.length ? returned : news.back })
   // After a reload no window is there that could bring the session back.

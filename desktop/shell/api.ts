@@ -69,7 +69,7 @@ export interface WebContents {
     event: 'did-start-navigation',
     listener: (details: { url: string; isMainFrame: boolean; isSameDocument: boolean }) => void,
   ): unknown
-  on(event: 'render-process-gone', listener: () => void): unknown
+  on(event: 'render-process-gone', listener: (event: ShellEvent, details: { reason: string }) => void): unknown
   /** Chromium has a menu of its own there; Electron only tells. */
   on(event: 'context-menu', listener: (event: ShellEvent, clicked: ClickedText) => void): unknown
 }

@@ -248,7 +248,7 @@ export class Contents extends Events implements WebContents {
           this.command('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
         break
       case 'Inspector.targetCrashed':
-        this.emit('render-process-gone')
+        this.emit('render-process-gone', createShellEvent().event, { reason: 'crashed' })
         break
       case 'Runtime.executionContextCreated':
         if (params.context.auxData?.frameId === this.#frameId && params.context.auxData.isDefault) {
