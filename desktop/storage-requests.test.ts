@@ -249,6 +249,10 @@ const text = (value: string, size: number, y: number, more = {}) => ({
   ...more,
 })
 
+/** On one line of a PDF; the fonts of its pieces begin at different heights. */
+const piece = (value: string, x: number, more = {}) =>
+  text(value, 40, 100 + x / 10, { x, width: 40 * value.length, pdfBaseline: 40 - x / 10, ...more })
+
 test.each<[string, object, object[]]>([
   ['largest', {}, [text('small', 20, 0), text(' largest ', 40, 450), text('later', 40, 450)]],
   ['upper', {}, [text('lower', 40, 200), text('upper', 40, 100)]],
@@ -261,6 +265,19 @@ test.each<[string, object, object[]]>([
     {},
     [text('a', 40, 0, { hidden: true }), text('b', 40, 0, { widget: 'clock' }), text('c', 40, 0, { tablePart: 1 })],
   ],
+  [
+    '3日 主日',
+    {},
+    [
+      piece('3', 0),
+      piece('月', 40, { hidden: true }),
+      piece('日', 40),
+      piece('主日', 100),
+      piece('诗班', 300),
+      piece('下一行', 0, { y: 160 }),
+    ],
+  ],
+  ['主日', {}, [piece('主日', 0), piece('主日', 2)]],
 ])('takes "%s" for the title of an imported slide', (title, slide, elements) => {
   put('presentations', 'a', { revision: 'r', slides: [{ sourceMode: 'pptx', ...slide, elements }] })
   expect(library.execute({ ...page, action: 'presentation-outline' })).toMatchObject({ slides: [{ title }] })

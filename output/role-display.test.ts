@@ -94,6 +94,9 @@ const slides = [
       piece('神爱世人', 836, 200),
       piece('反得永生', 800, 280),
       piece('1', 40, 205),
+      // Columns, which are read from the right.
+      { ...piece('平安', 1500, 500), rotation: 90 },
+      { ...piece('归于你们', 1400, 500), rotation: 90 },
     ],
   },
 ]
@@ -206,7 +209,7 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     name: 'a page from a PDF',
     live: deck(6),
     role: 'broadcast',
-    shows: { title: '', text: lines('1 信心的', '• 顺服 2026', '16 神爱世人', '反得永生') },
+    shows: { title: '', text: lines('1 信心的', '• 顺服 2026', '16 神爱世人', '反得永生', '平安', '归于你们') },
   },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },

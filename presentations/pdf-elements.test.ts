@@ -45,6 +45,14 @@ const letterFont = readFileSync('node_modules/pdfjs-dist/standard_fonts/Liberati
 const letterNumbers = Buffer.alloc(0x20000)
 for (let code = 0x20; code < 0x7f; code++) letterNumbers.writeUInt16BE(code - 29, 2 * code)
 
+/** In short tables all codes that are no letters share one glyph. */
+const codeTable = letterNumbers.subarray(0, 0x100)
+const [numberTable, movedTable] = [0, 0x29].map(distance => {
+  const table = Buffer.alloc(0x100)
+  for (const glyph of [0x2a, 0x44, 0x55]) table.writeUInt16BE(glyph, 2 * (glyph - distance))
+  return table
+}) as [Buffer, Buffer]
+
 /** The same without the glyph for what is missing, as in many files: where it ends, there the next one begins. */
 const subsetFont = Buffer.from(letterFont)
 const glyphPlaces = subsetFont.readUInt32BE(subsetFont.indexOf('loca') + 8)
@@ -58,7 +66,8 @@ function onePage(content: string): Uint8Array {
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
     stream('', `0 g ${content}`),
     `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R /Upright 15 0 R /Level 18 0 R
-      /Numbers 19 0 R /Codes 20 0 R /Subset 27 0 R /Partly 28 0 R /Soft 32 0 R >> /XObject << /Group 9 0 R >>
+      /Numbers 19 0 R /Codes 20 0 R /Subset 27 0 R /Partly 28 0 R /Soft 32 0 R
+      /TableNumbers 34 0 R /MovedNumbers 35 0 R /TableCodes 36 0 R >> /XObject << /Group 9 0 R >>
       /Properties << /Hidden 14 0 R >> /ExtGState << /Clear << /ca 0 >> /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
@@ -113,6 +122,15 @@ function onePage(content: string): Uint8Array {
       `begincmap 1 begincodespacerange <00> <ff> endcodespacerange
       3 beginbfchar <2d> <00ad> <78> <05e9> <79> <05dc> endbfchar endcmap`,
     ),
+    ...[37, 38, 39].map(
+      letters =>
+        `<< /Type /Font /Subtype /Type0 /BaseFont /LiberationSans /Encoding /Identity-H /DescendantFonts [${letters} 0 R] >>`,
+    ),
+    ...[40, 41, 42].map(
+      table => `<< /Type /Font /Subtype /CIDFontType2 /BaseFont /LiberationSans /FontDescriptor 23 0 R /DW 600
+        /CIDToGIDMap ${table} 0 R /CIDSystemInfo << /Registry (Adobe) /Ordering (Identity) /Supplement 0 >> >>`,
+    ),
+    ...[numberTable, movedTable, codeTable].map(hexStream),
   ]
   const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
   return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
@@ -172,6 +190,11 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
     { texts: [word('Grace')] },
   ],
   [
+    'so they do when most numbers share one glyph',
+    `BT /TableNumbers 40 Tf 10 40 Td <002A00550044> Tj /MovedNumbers 40 Tf <002C> Tj ET ${text('Grace', '10 10 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
     'words with a letter that the font only numbers stay there, those with a number that is its character too do not',
     'BT /Partly 8 Tf 10 40 Td <002A00550048> Tj 0 -30 Td <002A00550044> Tj ET',
     { texts: ['GrD #000000 400 family:Liberation Sans'] },
@@ -196,8 +219,15 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
   ],
   [
     'letters whose codes are characters become texts',
-    'BT /Codes 8 Tf 10 40 Td <00470072006100630065> Tj /Level 8 Tf 0 -30 Td <4E3B76845E735B89> Tj ET',
-    { texts: ['Grace #000000 400 family:Liberation Sans', '主的平安 #000000 400 family:STSong'] },
+    `BT /Codes 8 Tf 10 40 Td <00470072006100630065> Tj /Level 8 Tf 0 -30 Td <4E3B76845E735B89> Tj
+      /TableCodes 8 Tf 0 60 Td <00500065006100630065> Tj ET`,
+    {
+      texts: [
+        'Grace #000000 400 family:Liberation Sans',
+        '主的平安 #000000 400 family:STSong',
+        'Peace #000000 400 family:Liberation Sans',
+      ],
+    },
   ],
   [
     'a column of Chinese letters stays in the background',

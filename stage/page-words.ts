@@ -45,9 +45,13 @@ const mostBefore = 2
 
 const isNumber = ({ text = '' }: SlideObject) => /^\d+$/.test(text)
 
+/** Text that runs up, down or upside down isn't read from left to right. */
+const isTurned = ({ rotation = 0 }: SlideObject) => Math.cos((rotation * Math.PI) / 180) < Math.SQRT1_2
+
 /** A line of a PDF comes in pieces: a bullet, a raised number, or letters of another font. */
 function isOnLine(piece: SlideObject, other: SlideObject | undefined): boolean {
   if (piece.pdfBaseline === undefined || other?.pdfBaseline === undefined) return false
+  if (isTurned(piece) || isTurned(other)) return false
   const distance = Math.abs(piece.y + piece.pdfBaseline - other.y - other.pdfBaseline)
   return distance < mostRaised * Math.min(piece.style?.size ?? 0, other.style?.size ?? 0)
 }

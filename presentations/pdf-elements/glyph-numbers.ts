@@ -18,6 +18,7 @@ export interface GlyphNumbers {
 
 const none: GlyphNumbers = { isNameless: false, has: () => false }
 const lastCode = 0xffff
+const firstCharacter = 0x20
 const cmapTag = 0x636d6170
 const isPrivate = (code: number) => code >= 0xe000 && code <= 0xf8ff
 
@@ -55,6 +56,15 @@ function readGlyphs(file: Uint8Array): Map<number, number> | undefined {
   return glyphs
 }
 
+/**
+ * Whether codes of which several share a glyph are numbers. Characters may share them, too, above all the one for what
+ * is missing. But they don't number their glyphs, and nothing else is drawn for a control character.
+ */
+function areNumbers(codes: readonly number[], glyphOf: (code: number) => number | undefined): boolean {
+  const drawn = codes.filter(code => glyphOf(code) !== glyphOf(0))
+  return drawn.some(code => code < firstCharacter) || drawn.map(glyphOf).every(glyph => glyphOf(glyph!) === glyph)
+}
+
 /** The codes of a font that are no characters. */
 export function findGlyphNumbers({ composite, data, toFontChar }: PdfFont): GlyphNumbers {
   // Codes that are characters may come with a table of all codes; no font has so many glyphs.
@@ -65,7 +75,12 @@ export function findGlyphNumbers({ composite, data, toFontChar }: PdfFont): Glyp
   // Only numbers begin with 0, the glyph for what is missing. Some programs leave that one out.
   if (!toFontChar.has(0) && !codes.every(code => glyphOf(code) === code)) return none
   const isCharacter = (code: number) => (glyphs ? glyphs.get(code) === glyphOf(code) : toFontChar.get(code) === code)
+  const isOwnName = (code: number) => code === 0 || isPrivate(code) || isCharacter(code)
+  // Of several codes for one glyph, the renderer names the first alone.
+  const named = new Set(glyphs && codes.filter(isCharacter).map(glyphOf))
   // Without names each number stands for the character of the same number.
-  const isNameless = codes.every(code => code === 0 || isPrivate(code) || isCharacter(code))
+  const isNameless =
+    codes.every(isOwnName) ||
+    (codes.every(code => isOwnName(code) || named.has(glyphOf(code))) && areNumbers(codes, glyphOf))
   return { isNameless, has: code => isNameless || (toFontChar.has(code) && !isCharacter(code)) }
 }

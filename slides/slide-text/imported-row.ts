@@ -7,6 +7,8 @@ const gap = /(\t| {4,})/
 const mingFont = /^family:(?:新細明體|細明體|P?MingLiU)(?:_ExtB)?$/i
 const narrowSpace = 0.3
 const mingSpace = { afterText: 0.4, atStart: 0.5 }
+/** Text may end exactly at a tab stop, where rounding puts it a little before; the tab leads on to the next one. */
+const nearStop = 1
 
 export function addImportedRow(ctx: TextContext, flow: LineFlow, row: string, look: RunLook, tabInterval = 0): void {
   const { size, font } = look.style
@@ -16,7 +18,7 @@ export function addImportedRow(ctx: TextContext, flow: LineFlow, row: string, lo
     const line = flow.line()
     if (spaces === '\t') {
       const at = line.start + line.width
-      return tabInterval > 0 ? (Math.floor(at / tabInterval) + 1) * tabInterval - at : undefined
+      return tabInterval > 0 ? (Math.floor((at + nearStop) / tabInterval) + 1) * tabInterval - at : undefined
     }
     if (!isMing || ctx.measureText(' ').width >= size * narrowSpace) return undefined
     const followsText = line.runs.some(run => run.text.trim())

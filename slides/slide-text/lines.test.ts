@@ -102,6 +102,8 @@ test('imported paragraphs keep their margins, indents, spacing and tabs', () => 
     ['\t', 92],
     ['x', 10],
   ])
+  // The text ends at the first stop, but for a rounding error.
+  expect(advances(imported('0123456789\tx', { pptxTabInterval: 100.001 }))[1]).toEqual(['\t', expect.closeTo(100)])
   expect(advances(imported('01\tx'))).toEqual([['01\tx', 40]])
 
   const centred = { align: 'center' } as const
