@@ -47,6 +47,7 @@ export { createSharedPopover } from './ui-actions/shared-popover.ts'
 export { isConsoleCovered, isDialogOpen, scrollKeys, stepKeys } from './ui-actions/shortcut-keys.ts'
 export { sayIfSlow } from './ui-actions/slow-work.ts'
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'
+export { whenTyped } from './ui-actions/typed-text.ts'
 export {
   createVersePicker,
   type Testament,

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
+import { inputMethod } from '../testing/input-method.ts'
 
 declare const part: typeof consoleEntry
 declare const asked: [name: string, ...values: unknown[]][]
@@ -269,6 +270,12 @@ test('the search box waits for the typing and for the input method, and Escape e
   })
   await page.keyboard.press('Escape')
   expect(await page.getAttribute('body', 'data-heard')).toBe('Escape')
+
+  // A Korean input method keeps the syllable until the next key.
+  await restart()
+  const korean = await inputMethod(page)
+  for (const text of ['ㅅ', '사']) await korean.compose(text)
+  await expect.poll(searched).toBe('사;')
 })
 
 test('the hymn filters tell what they leave out', async () => {

@@ -1,6 +1,6 @@
 // The one search box of the console, debounced. Scripture and hymns share it; the other modes disable it.
 import { t } from '../common/i18n.ts'
-import { $, setFeedback } from '../common/ui-actions.ts'
+import { $, setFeedback, whenTyped } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'
 import { modes } from './modes/index.ts'
 import { consoleState } from './state.ts'
@@ -24,21 +24,24 @@ function hymnSearchPlaceholder(): string {
 
 function runSearch(): void {
   const input = searchInput()
-  if (input.disabled || composing) return
+  if (input.disabled) return
   modes[consoleState.mode].search?.(input.value, false)
 }
 
-function queueSearch(): void {
+function dropSearch(): void {
   clearTimeout(searchTimer)
   setFeedback()
-  if (!composing) searchTimer = setTimeout(runSearch, searchDelayMs)
+}
+
+function queueSearch(): void {
+  dropSearch()
+  searchTimer = setTimeout(runSearch, searchDelayMs)
 }
 
 export function clearSearch(): void {
-  clearTimeout(searchTimer)
+  dropSearch()
   searchInput().value = ''
   $('#search-clear').hidden = true
-  setFeedback()
 }
 
 function resetSearch(): void {
@@ -89,14 +92,13 @@ export function setupSearchBox(): void {
     consoleState.liveAssistant.closeFlowWorkspace(false)
     if (input.value) uncoverContent()
     $('#search-clear').hidden = !input.value
-    queueSearch()
   })
+  whenTyped(input, queueSearch, dropSearch)
   input.addEventListener('compositionstart', () => {
     composing = true
   })
   input.addEventListener('compositionend', () => {
     composing = false
-    queueSearch()
   })
   input.addEventListener('keydown', event => {
     if (event.key !== 'Escape' || event.isComposing || composing || !input.value) return

@@ -182,6 +182,24 @@ test('a page can be written on the canvas from below, and no tool lies over the 
   expect(written).toMatchObject({ title: '人若渴了', body: '渴，是一份邀请' })
 })
 
+test('a click leads from the title that is written to the text, and from there back, but to no picture', async () => {
+  await openPages([{ layout: 'feature' }])
+  const places = page.locator('.slide-canvas-placeholder:visible')
+  const field = page.locator('.slide-canvas-text-editor')
+  await places.first().click()
+  await page.keyboard.type('人若渴了')
+  await expect.poll(() => places.allTextContents()).toEqual(['单击添加正文'])
+  // Letters take the pointer beyond their box, but not here.
+  await places.click({ position: { x: 100, y: 3 } })
+  expect(await field.getAttribute('aria-label')).toBe('直接编辑正文')
+  await page.evaluate(() => {
+    part.session.slide()!.title = ''
+    part.refreshPreview()
+  })
+  await places.click()
+  expect(await field.getAttribute('aria-label')).toBe('直接编辑标题')
+})
+
 test('a text is measured again when the font has come that its document brings', async () => {
   const shown = await page.evaluate(async () => {
     const font = `embedded:${'0'.repeat(24)}:Noto Sans Mono CJK SC`

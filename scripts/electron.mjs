@@ -4,6 +4,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { electronMissing, say, stop } from './say.mjs'
+import { foreground } from './turn.mjs'
 
 /** Where the program lies in the package, or in the folder that Electron's own setting names. */
 export function electronProgram(folder) {
@@ -19,7 +20,7 @@ export function fetchElectron(node, folder) {
   // A mirror that someone has named is nearer than Electron's own place, but may lack this version.
   for (const mirror of ELECTRON_MIRROR ? [{ ELECTRON_MIRROR }, {}] : [{}]) {
     const { status } = spawnSync(node, ['--stack-trace-limit=0', join(folder, 'install.js')], {
-      stdio: 'inherit',
+      stdio: foreground(),
       env: { ...env, ...mirror, ELECTRON_GET_USE_PROXY: '1' },
     })
     if (status === 0) return

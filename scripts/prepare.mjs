@@ -9,6 +9,7 @@ import { isBuilt, ownProgram, testProgram } from './build-state.mjs'
 import { electronProgram, fetchElectron } from './electron.mjs'
 import { say, stop } from './say.mjs'
 import { missingSources } from './text-state.mjs'
+import { foreground } from './turn.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 export const electronFolder = join(root, 'node_modules/electron')
@@ -30,7 +31,7 @@ if (DISPLAY || WAYLAND_DISPLAY) systemPackages.push('zenity')
 
 /** Runs a program in the foreground; its own output says what went wrong, so nothing is added to it. */
 export function run(program, ...args) {
-  const { status, error } = spawnSync(program, args, { cwd: root, stdio: 'inherit' })
+  const { status, error } = spawnSync(program, args, { cwd: root, stdio: foreground() })
   if (error) console.error(error.message)
   if (status !== 0) process.exit(status ?? 1)
 }

@@ -19,6 +19,11 @@ const texts = {
     'Install Node.js 24 or newer from nodejs.org, then start again.',
     'nodejs.org에서 Node.js 24 이상을 설치한 다음 다시 시작하세요.',
   ],
+  '另一个窗口正在准备程序，请稍候。': [
+    '另一個視窗正在準備程式，請稍候。',
+    'Another window is preparing the program: please wait.',
+    '다른 창에서 프로그램을 준비하고 있습니다. 잠시 기다려 주세요.',
+  ],
   '中文和韩文圣经未能下载，先用示例代替；以后启动时会再试。': [
     '中文和韓文聖經無法下載，先用範例代替；以後啟動時會再試。',
     'The Chinese and Korean Bible texts could not be fetched: samples stand in until a later start.',

@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { electronProgram } from './electron.mjs'
 import { electronFolder, findNode, oldestNode, prepare, root } from './prepare.mjs'
 import { say } from './say.mjs'
+import { endTurn, takeTurn } from './turn.mjs'
 
 const parentPollMs = 1000
 const longestLogBytes = 1_000_000
@@ -52,6 +53,8 @@ async function startInForeground() {
   host.on('exit', code => process.exit(code ?? 1))
 }
 
+await takeTurn()
 prepare({ isStart: true })
+endTurn()
 if (process.platform === 'linux') await startInForeground()
 else startAlone()

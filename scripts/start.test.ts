@@ -1,6 +1,7 @@
 // The first start on a computer: the real set-up in a clone of its own, on stand-ins for npm, build and Electron.
 import { execFile } from 'node:child_process'
 import { createHash } from 'node:crypto'
+import { once } from 'node:events'
 import {
   cpSync,
   existsSync,
@@ -83,12 +84,13 @@ interface Ended {
   output: string
 }
 
-function start(platform: string, env: Record<string, string> = {}, ...flags: string[]): Promise<Ended> {
+function launch(platform: string, env: Record<string, string> = {}, ...flags: string[]) {
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   const pretend = `data:text/javascript,Object.defineProperty(process, 'platform', { value: '${platform}' })`
   const settings = {
     PATH: process.env.PATH,
     HOME: clone,
+    TMPDIR: clone,
     npm_execpath: join(clone, 'npm.js'),
     HTTPS_PROXY: address,
     ELECTRON_MIRROR: `${address}/mirror/`,
@@ -97,12 +99,14 @@ function start(platform: string, env: Record<string, string> = {}, ...flags: str
     ...env,
   }
   const args = [...flags, '--import', pretend, 'scripts/start.mjs', 'velarion://workspace/quick']
-  return new Promise(resolve => {
-    execFile(process.execPath, args, { cwd: clone, env: settings }, (error, stdout, stderr) => {
-      resolve({ code: Number(error?.code ?? 0), output: stdout + stderr })
-    })
+  const { promise: ended, resolve } = Promise.withResolvers<Ended>()
+  const started = execFile(process.execPath, args, { cwd: clone, env: settings }, (error, stdout, stderr) => {
+    resolve({ code: Number(error?.code ?? 0), output: stdout + stderr })
   })
+  return { started, ended }
 }
+
+const start = (...how: Parameters<typeof launch>): Promise<Ended> => launch(...how).ended
 
 const isPrepared = () => existsSync(join(clone, 'node_modules/.prepared'))
 
@@ -117,6 +121,30 @@ test("on a Mac the first start fetches Electron from the mirror, and the program
   const [id, group, session, ...launchArguments] = log().trim().split(' ')
   expect([group, session]).toEqual([id, id])
   expect(launchArguments).toEqual([clone, 'velarion://workspace/quick'])
+})
+
+test('of starts at the same time one installs, after what a killed one had begun', async () => {
+  const installer = `import { appendFileSync, existsSync } from 'node:fs'
+    appendFileSync('installed', 'x')
+    while (existsSync('npm.js') && !existsSync('online')) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20)`
+  writeFileSync(join(clone, 'npm.js'), installer)
+  const installed = () => existsSync(join(clone, 'installed')) && readFileSync(join(clone, 'installed'), 'utf8')
+  const { started: killed } = launch('darwin')
+  await expect.poll(installed).toBe('x')
+  killed.kill('SIGKILL')
+  await once(killed, 'exit')
+
+  const starts = [launch('darwin', { LANG: 'en' }), launch('darwin', { LANG: 'en' })]
+  let said = ''
+  for (const { started } of starts) {
+    started.stderr!.on('data', text => {
+      said += text
+    })
+  }
+  await expect.poll(() => said.match(/Another window is preparing/g)?.length).toBe(2)
+  writeFileSync(join(clone, 'online'), '')
+  const ended = await Promise.all(starts.map(({ ended }) => ended))
+  expect([ended.map(({ code }) => code), installed()]).toEqual([[0, 0], 'xx'])
 })
 
 test.each([

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { type AssistantPage, openLists, passageCue } from '../../testing/flows.ts'
+import { inputMethod } from '../../testing/input-method.ts'
 
 declare const part: typeof assistantPart
 
@@ -88,6 +89,25 @@ test('nothing is searched while a word is being composed', async () => {
   await expect.poll(() => opened.page.textContent('#assistant-empty')).toBe('正在查找…')
   await cdp.send('Input.insertText', { text: '永生' })
   await expect.poll(look).toMatchObject({ preview: '约翰福音 3:36' })
+})
+
+test('a composed Korean syllable is searched, and what it found is still there for the press that ends it', async () => {
+  const { page } = opened
+  await page.evaluate(() => {
+    const verses = part.scene.search('神')
+    part.scene.search = query => (query === '사랑' ? verses : [])
+  })
+  const { compose, decide } = await inputMethod(page)
+  await compose('사')
+  await decide('사')
+  await compose('라')
+  await compose('랑')
+  await expect.poll(look).toMatchObject({ found: 2, preview: '' })
+  await page.hover('#assistant-list >> text=约翰福音 3:17')
+  await page.mouse.down()
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await page.mouse.up()
+  await expect.poll(look).toMatchObject({ found: 2, preview: '约翰福音 3:17' })
 })
 
 test('book, chapter and verse lead to the passage; Escape closes the picker, then the lookup', async () => {

@@ -3,7 +3,7 @@
 import type { Cue } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../common/signals.ts'
-import { $, createVersePicker, scrollKeys, type VersePicker } from '../../common/ui-actions.ts'
+import { $, createVersePicker, scrollKeys, type VersePicker, whenTyped } from '../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { given } from '../given.ts'
 import { choose, setQuery, showResults, switchTab } from '../list/choice.ts'
@@ -140,17 +140,10 @@ export function setupLookup(): void {
     showRecentScripture()
   })
   $('#assistant-find-scripture').addEventListener('click', openScripture)
-  field.addEventListener('input', event => {
-    if (!isShown()) return
-    if ((event as InputEvent).isComposing) clearScriptureResults()
-    else queueScriptureSearch()
-  })
-  field.addEventListener('compositionstart', () => {
-    if (isShown()) clearScriptureResults()
-  })
-  field.addEventListener('compositionend', () => {
-    if (isShown()) queueScriptureSearch()
-  })
+  const ifShown = (act: () => void) => () => {
+    if (isShown()) act()
+  }
+  whenTyped(field, ifShown(queueScriptureSearch), ifShown(clearScriptureResults))
   panel.addEventListener('keydown', event => {
     if (!isShown() || event.defaultPrevented || event.isComposing) return
     const { key, altKey, ctrlKey, metaKey } = event

@@ -47,9 +47,13 @@ export function syncBaseSelection(): void {
 }
 
 export function syncEmptyPlaceholders(slide: Slide): void {
-  const canBegin = findCanvas().slotsFor === slide && !findHost().querySelector('.slide-canvas-writing')
+  const isDrawn = findCanvas().slotsFor === slide
+  const isWriting = findHost().querySelector('.slide-canvas-writing') !== null
+  const { selectedBaseField: written } = session
   for (const placeholder of findPlaceholders()) {
     const field = placeholder.dataset.field as PageTextField | 'image'
+    // From the title one goes on with the text. A press that only ends the writing must not open the dialog for files.
+    const canBegin = isDrawn && (!isWriting || (written && written !== field && field !== 'image'))
     const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
     placeholder.hidden = !region
     if (!region) continue

@@ -1,7 +1,7 @@
 // Finds the passage that goes onto the canvas: by what is typed (debounced), or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, createVersePicker, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
+import { $, button, createVersePicker, element, iconButton, namedGroup, whenTyped } from '../../common/ui-actions.ts'
 import { options, session } from '../given.ts'
 import type { CanvasScripturePicker, InsertState, PassageMatch } from '../types.ts'
 import { insertState } from './insert-state.ts'
@@ -113,6 +113,7 @@ export function createCanvasScripturePicker(host: HTMLElement, render: () => voi
 
   function clearQueryResults(): void {
     clearTimeout(searchTimer)
+    searchTimer = undefined
     searchVersion += 1
     active = -1
     hasSelection = false
@@ -185,11 +186,11 @@ export function createCanvasScripturePicker(host: HTMLElement, render: () => voi
     moveThroughResults(key === 'ArrowUp' ? -1 : 1, fromResult)
   }
 
-  search.addEventListener('input', event => {
-    if (!(event as InputEvent).isComposing) updateQuery()
-  })
   search.addEventListener('compositionstart', clearQueryResults)
-  search.addEventListener('compositionend', updateQuery)
+  whenTyped(search, updateQuery, () => {
+    // A syllable that was searched is a single letter again.
+    if (searchTimer) clearQueryResults()
+  })
   host.addEventListener('keydown', handleKey, { signal: life.signal })
 
   return {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Verse } from '../../common/frames/scripture.ts'
 import type { EditorParts } from '../../testing/editor-page.ts'
+import { inputMethod } from '../../testing/input-method.ts'
 import { openPages, page, shareEditor } from '../../testing/shared-editor.ts'
 import type { Content } from '../surroundings.ts'
 
@@ -134,6 +135,29 @@ test('a passage for the canvas waits for a pick, which the next key drops', asyn
   expect(await heading.textContent()).toContain('3:3')
   await search.press('ArrowUp')
   expect(await heading.textContent()).toContain('3:2')
+})
+
+test('both searches take a composed Korean syllable, and wait while it is a single letter', async () => {
+  const { compose } = await inputMethod(page)
+  await openBrowser()
+  await page.click('#slide-scripture-search')
+  await compose('ㅅ')
+  expect(await page.isVisible('.scripture-search-results')).toBe(false)
+  await compose('시')
+  await page.click('.scripture-search-results > button')
+  expect(await pressed('book-PSA')).toBe('true')
+
+  await page.evaluate(() => {
+    const find = part.options.searchScripture!
+    part.options.searchScripture = query => find(query === '시' ? '这是' : query)
+    part.openResource('scripture')
+  })
+  const found = page.locator('.slide-resource-result')
+  await page.click('#slide-scripture-search')
+  await compose('시')
+  await expect.poll(() => found.count()).toBe(3)
+  await compose('ㅅ')
+  expect([await found.count(), await text('.slide-resource-feedback')]).toEqual([0, '正在查找…'])
 })
 
 test('a verse for the canvas is found by its numbers, and its passage grows into the next chapter', async () => {

@@ -1,7 +1,7 @@
 // The search line of the scripture browser: finds a passage by its place, else by its words.
 
 import { t } from '../../common/i18n.ts'
-import { button, element, searchBox } from '../../common/ui-actions.ts'
+import { button, element, searchBox, whenTyped } from '../../common/ui-actions.ts'
 import { bookName, normalizeText, parseReference, reference } from '../../scripture/scripture.ts'
 import type { BookContent, InsertState } from '../types.ts'
 import { scriptureBooks } from './library-books.ts'
@@ -102,10 +102,7 @@ export function createScriptureSearch(state: InsertState, { pickRange, browse }:
     results.replaceChildren(...(text ? findResults(text) : []))
   }
 
-  input.addEventListener('input', event => {
-    if (!(event as InputEvent).isComposing) search()
-  })
-  input.addEventListener('compositionend', search)
+  whenTyped(input, search)
   line.addEventListener('keydown', event => {
     if (event.isComposing) return
     if (event.key === 'Enter' && event.target === input) {

@@ -116,7 +116,7 @@ function coversPageText(from: number, to: number): boolean {
   const regions = [...(canvas.editableRegions ?? []), ...(canvas.placeholderRegions ?? [])]
   return regions.some(({ field, y, height }) => {
     const top = shown.top + y * scale
-    return field !== session.selectedBaseField && top < to && top + height * scale > from
+    return field !== 'image' && field !== session.selectedBaseField && top < to && top + height * scale > from
   })
 }
 
