@@ -15,7 +15,7 @@ import { change, whenChanged } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { $, Refusal } from '../../common/ui-actions.ts'
 import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../presentations/pages.ts'
-import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
+import { controlsBusy, controlsFree, feedback, guarded, isWorking } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
@@ -70,7 +70,7 @@ function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRec
 
 /** Answers whether the play order is the list now. It is stored when the document has another version. */
 async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<boolean> {
-  const { owner, items, version, lastPlayed, usingSavedFlow } = state
+  const { owner, items, version, lastPlayed, usingSavedFlow, queueLoaded } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
   await learnPlayedPages(deck)
@@ -89,6 +89,7 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
     if (isShown) {
       state.usingSavedFlow = usingSavedFlow
       setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed))
+      state.queueLoaded = queueLoaded
     }
     throw error
   }
@@ -111,7 +112,7 @@ export async function activateDocument(deck?: DeckDetails, { explicit = false } 
     await running.catch(() => {})
     return activateDocument(deck, { explicit })
   }
-  if (!isRequested() || controlsBusy() || (!explicit && isHeld(deck))) return false
+  if (!isRequested() || (explicit ? isWorking() : controlsBusy() || isHeld(deck))) return false
   state.contextLoading = true
   const opening = openPlayOrder(deck, explicit)
   running = opening

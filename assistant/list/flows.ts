@@ -17,7 +17,7 @@ import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
-import { controlsBusy, feedback, setBusy } from '../busy.ts'
+import { controlsBusy, feedback, isWorking, setBusy } from '../busy.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
 import { noteSubstitute, noteUse } from './in-use.ts'
@@ -97,7 +97,7 @@ async function use(flow: FlowEntry, record: unknown): Promise<void> {
 
 /** Opens the flow, or makes a new one under this key. Nothing while the assistant is busy. */
 export async function chooseFlow(id: string, creation?: FlowCreation): Promise<true | undefined> {
-  if (controlsBusy()) return undefined
+  if (isWorking()) return undefined
   const { flows, record } = await writeIndex(async (access, { flows }) => {
     if (!creation) {
       if (!flows.some(entry => entry.id === id)) throw notFound()

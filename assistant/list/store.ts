@@ -42,8 +42,6 @@ function keptPosition(before: readonly Cue[], after: readonly Cue[], position: s
   return before.slice(0, index + 1).findLast(({ id }) => left.has(id))?.id
 }
 
-let started: Promise<void> | undefined
-
 function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
   const { retryOutput } = state
   // A step that was held goes with its cue.
@@ -92,6 +90,8 @@ async function loadFirstList(): Promise<void> {
   if (isReload && state.lastPlayed !== undefined && isPlayedLast(list.id)) state.observedFrame = undefined
 }
 
+let reading: Promise<void> | undefined
+
 async function start(): Promise<void> {
   state.contextLoading = true
   try {
@@ -99,6 +99,7 @@ async function start(): Promise<void> {
   } catch (error) {
     feedback(t('读取流程失败：{0}', [interfaceErrorMessage(error)]))
   }
+  reading = undefined
   state.contextLoading = false
 }
 
@@ -119,10 +120,10 @@ async function write(liveQueue: Cue[], owner: string, writeAssets: WriteAssets |
   })
 }
 
-/** Reads the first list, once. Ends when it is there or could not be read, and never fails. */
-export function initialize(): Promise<void> {
-  started ??= start()
-  return started
+/** Reads the first list. Ends when it is there or could not be read, and never fails: who needs it then reads it again. */
+export async function initialize(): Promise<void> {
+  if (!state.queueLoaded) reading ??= start()
+  await reading
 }
 
 /** Makes the list the one that the assistant works on. What is on the screens already does not move it. */
