@@ -36,9 +36,11 @@ function release(): void {
   focused = undefined
 }
 
+/** No other list may be opened. It may in place of one that could not be read. */
+export const isWorking = (): boolean => state.saving || state.playing || state.contextLoading || given.screens.isBusy()
+
 /** Nothing that changes lists or screens may begin. */
-export const controlsBusy = (): boolean =>
-  state.saving || state.playing || state.contextLoading || !state.queueLoaded || given.screens.isBusy()
+export const controlsBusy = (): boolean => isWorking() || !state.queueLoaded
 
 /** A write begins or has ended. The focus comes back to where it was. */
 export function setBusy(saving: boolean): void {

@@ -75,13 +75,12 @@ export interface FormerList {
 export interface InUse {
   /** The key of the open list, of any kind. */
   open?: string
-  /** The frame that was sent last before the list was opened. */
-  before?: string
   /** It is used as a saved flow: the list without a name too, once it was opened in the flow manager. */
   asFlow?: boolean
-  /** The saved flow, or the list without a name, that was changed, played or chosen last, and the day. */
-  flow?: string
-  day?: number
+  /** What was changed, played or chosen, and on which day: the last one first. Documents belong to this service alone. */
+  lists: readonly { id: string; day: number }[]
+  /** The frame that a former service has left on the screens. */
+  left?: string
 }
 
 interface AssistantState {
@@ -108,6 +107,8 @@ interface AssistantState {
   // The documents: `documents`, `flow-updates`.
   /** What the booth has opened last, or the operator has chosen as the source. */
   requestedDocument?: DeckDetails
+  /** The booth may have opened it by itself. */
+  isReopened: boolean
   isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */
   staleSavedFlow: boolean
@@ -183,12 +184,13 @@ export const state = followed<AssistantState>({
   lastRunFlow: undefined,
   formerLists: undefined,
   usingSavedFlow: false,
-  inUse: {},
+  inUse: { lists: [] },
   insertionAnchor: undefined,
   saving: false,
   contextLoading: false,
   queueLoaded: false,
   requestedDocument: undefined,
+  isReopened: false,
   isBoothOpen: false,
   staleSavedFlow: false,
   playing: false,

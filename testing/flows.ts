@@ -143,7 +143,8 @@ export function passDays(library: LibraryHandle, days: number): void {
     if (value.cursorDay) put(key, { ...value, cursorDay: value.cursorDay - days })
   }
   const inUse = JSON.parse(library.get('preferences', inUseKey) as string)
-  put(inUseKey, JSON.stringify({ ...inUse, day: inUse.day - days }))
+  for (const list of inUse.lists) list.day -= days
+  put(inUseKey, JSON.stringify(inUse))
 }
 
 export function storeShortcuts(library: LibraryHandle, items: Shortcut[]): void {

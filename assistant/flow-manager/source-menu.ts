@@ -12,7 +12,7 @@ import {
   writeText,
   writeTitle,
 } from '../../common/ui-actions.ts'
-import { controlsBusy, guarded } from '../busy.ts'
+import { controlsBusy, guarded, isWorking } from '../busy.ts'
 import { listLocalDocuments } from '../list/documents.ts'
 import { editFlowName, showFlows } from '../list/managing.ts'
 import { showDocumentSources } from '../panel/document-picker.ts'
@@ -67,7 +67,7 @@ function drawSource(): void {
   writeName(label, text)
   writeTitle(source, text)
   source.ariaLabel = text
-  for (const item of [source, ...menu.querySelectorAll('button')]) item.disabled = isBusy
+  for (const item of [source, ...menu.querySelectorAll('button')]) item.disabled = isWorking()
   const hasSource = isFlowView && !isLegacy
   if (!hasSource && menu.matches(':popover-open')) menu.hidePopover()
   writeHidden(source, !hasSource)
@@ -77,7 +77,7 @@ function drawSource(): void {
   writeText(owner, flow.name)
   writeTitle(owner, flow.name)
   writeHidden(flows, !isLegacy || !isFlowView)
-  flows.disabled = isBusy
+  flows.disabled = isWorking()
   if (owner.hidden) flows.removeAttribute('aria-describedby')
   else flows.setAttribute('aria-describedby', owner.id)
 

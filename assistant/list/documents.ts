@@ -9,22 +9,21 @@ import {
   readListRecord,
   withCursor,
 } from '../../common/flow-records.ts'
-import { uncovered } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { whenChanged } from '../../common/signals.ts'
+import { change, whenChanged } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { $, Refusal } from '../../common/ui-actions.ts'
 import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../presentations/pages.ts'
-import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
+import { controlsBusy, controlsFree, feedback, guarded, isWorking } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
-import { usesFlow } from './in-use.ts'
+import { isPlayedLast, ownPicture, takeUp, usesFlow } from './in-use.ts'
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
-import { holdsScreens, matches, openedAt, standAtShown } from './position.ts'
+import { holdsScreens, leaveEnd, matches, standAtShown } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -33,15 +32,17 @@ const withoutFiles = { files: false }
 const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
-/** The screens show the document already, and no list stands that could be lost. */
-function goesOn(deck: DeckVersion | undefined): boolean {
-  const live = uncovered(given.screens.live())
-  return live?.kind === 'presentation' && sameDocument(live, deck) && state.owner.deckId === undefined
-}
+/** In a session the booth opens by itself what was shown last, else the document that it had first. */
+const isShownLast = (deck: DeckVersion | undefined) => given.sessionActive() && sameDocument(given.lastPage(), deck)
+let firstOpened: DeckDetails | undefined
 
-/** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
-const isHeld = (deck: DeckVersion | undefined) =>
-  usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
+/** The operator would lose what is being used. */
+function isHeld(deck: DeckVersion | undefined): boolean {
+  if (usesFlow() || state.managing !== undefined) return true
+  // A corrected document takes nothing away: its own list is renewed.
+  if (sameDocument(state.owner, deck)) return false
+  return state.items.length ? holdsScreens() || state.isReopened : holdsScreens() && !isShownLast(deck)
+}
 
 /** The play order of this version of the document is the list. */
 export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
@@ -49,17 +50,14 @@ export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
   return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
 }
 
-/**
- * The stored position holds while the screens show it; else the page has it that they show since the list before was
- * opened. When they show something else, the list goes on where it was.
- */
-function positionOf(record: ListRecord, deckId: string): string | undefined {
-  const { liveQueue, cursor } = record
-  if (state.owner.id === documentQueuePrefix + deckId) return cursor
-  const isNew = given.screens.live()?.frameId !== state.inUse.before
-  const shown = isNew ? liveQueue.filter(cue => matches(cue)) : []
+/** A document goes on behind what this service shows of it, or if it was played last. Else it begins at its first page. */
+function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
+  const key = documentQueuePrefix + deckId
+  if (state.owner.id === key) return cursor
+  const picture = ownPicture()
+  const shown = picture ? liveQueue.filter(cue => matches(cue, picture)) : []
   const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
-  return found?.id ?? openedAt({ items: liveQueue, lastPlayed: cursor })
+  return found?.id ?? (isPlayedLast(key) ? cursor : undefined)
 }
 
 function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRecord): void {
@@ -72,7 +70,7 @@ function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRec
 
 /** Answers whether the play order is the list now. It is stored when the document has another version. */
 async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<boolean> {
-  const { owner, items, version, lastPlayed, usingSavedFlow } = state
+  const { owner, items, version, lastPlayed, usingSavedFlow, queueLoaded } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
   await learnPlayedPages(deck)
@@ -91,10 +89,14 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
     if (isShown) {
       state.usingSavedFlow = usingSavedFlow
       setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed))
+      state.queueLoaded = queueLoaded
     }
     throw error
   }
-  if (isShown) rememberDocument(deck.deckId)
+  if (isShown) {
+    rememberDocument(deck.deckId)
+    if (owner.id !== key) await leaveEnd()
+  }
   return isShown
 }
 
@@ -110,7 +112,7 @@ export async function activateDocument(deck?: DeckDetails, { explicit = false } 
     await running.catch(() => {})
     return activateDocument(deck, { explicit })
   }
-  if (!isRequested() || controlsBusy() || (!explicit && isHeld(deck))) return false
+  if (!isRequested() || (explicit ? isWorking() : controlsBusy() || isHeld(deck))) return false
   state.contextLoading = true
   const opening = openPlayOrder(deck, explicit)
   running = opening
@@ -132,7 +134,8 @@ export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean
 /** The booth has opened the document; without one it may itself have been opened or closed. */
 export function documentContext(deck?: DeckDetails): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
-    state.requestedDocument = deck
+    if (given.sessionActive()) firstOpened ??= deck
+    change(state, { requestedDocument: deck, isReopened: isShownLast(deck) || sameDocument(firstOpened, deck) })
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
     else if (hasFlowUpdate(deck)) {
       state.staleSavedFlow = true
@@ -186,6 +189,8 @@ async function openDocument(page: PresentationFrame, { explicit = false } = {}):
     if (holdsPage(page)) return true
   }
   if (!sameRevision(state.requestedDocument, page)) state.requestedDocument = page
+  // Who sends a page has chosen its document by hand.
+  state.isReopened = false
   // Who sends a page has done with the list that was emptied by hand.
   if (!state.items.length && !state.usingSavedFlow && !holdsScreens()) state.removed = undefined
   // What is on its way to the screens stays so when the page is refused.
@@ -198,6 +203,7 @@ async function openDocument(page: PresentationFrame, { explicit = false } = {}):
 /** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
 export async function prepareDocument(page: PresentationFrame): Promise<void> {
   if (!state.isLegacy && !(await openDocument(page))) throw refusalOf(page)
+  takeUp(page)
 }
 
 export async function addDocumentToFlow(deck: DeckDetails, expectedOwner: string, anchorId?: string): Promise<Cue[]> {
@@ -234,6 +240,9 @@ export function documentAddedMessage({ deckId, title }: DeckDetails, cues: reado
 export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
 
 export function setupDocuments(): void {
+  whenChanged(given.sessionActive, () => {
+    firstOpened = undefined
+  })
   whenChanged(
     () => !controlsBusy() && !isHeld(state.requestedDocument),
     isFree => {

@@ -17,10 +17,10 @@ import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
-import { controlsBusy, feedback, setBusy } from '../busy.ts'
+import { controlsBusy, feedback, isWorking, setBusy } from '../busy.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
-import { noteUse } from './in-use.ts'
+import { noteSubstitute, noteUse } from './in-use.ts'
 import { putIndex } from './old-flows.ts'
 import { readDocumentOrder } from './play-order.ts'
 import { leaveEnd } from './position.ts'
@@ -92,13 +92,12 @@ function refuseWhileBusy(): void {
 async function use(flow: FlowEntry, record: unknown): Promise<void> {
   state.usingSavedFlow = true
   setFlow(flow, record)
-  noteUse(flow.id)
   await leaveEnd()
 }
 
 /** Opens the flow, or makes a new one under this key. Nothing while the assistant is busy. */
 export async function chooseFlow(id: string, creation?: FlowCreation): Promise<true | undefined> {
-  if (controlsBusy()) return undefined
+  if (isWorking()) return undefined
   const { flows, record } = await writeIndex(async (access, { flows }) => {
     if (!creation) {
       if (!flows.some(entry => entry.id === id)) throw notFound()
@@ -112,6 +111,7 @@ export async function chooseFlow(id: string, creation?: FlowCreation): Promise<t
     return { ...putIndex(access, { flows: [...flows, { id, name }], activeId: id }), record }
   })
   state.flows = flows
+  noteUse(id)
   await use(flows.find(entry => entry.id === id)!, record)
   feedback(creation?.copy ? t('已复制流程，播放进度从头开始。') : t('已打开「{0}」。', [state.owner.name]))
   return true
@@ -155,7 +155,10 @@ export async function deleteFlow({ id, name }: FlowEntry): Promise<boolean> {
   change(state, { flows, expandedFlowDecks, lastRunFlow: wasLastRun ? undefined : state.lastRunFlow })
   const isListed = flows.some(entry => entry.id === state.owner.id)
   const wasCurrent = state.owner.id === id || (state.isLegacy && !isListed)
-  if (wasCurrent) await use(flows.find(entry => entry.id === activeId)!, record)
+  if (wasCurrent) {
+    noteSubstitute(activeId)
+    await use(flows.find(entry => entry.id === activeId)!, record)
+  }
   state.managerSelection = selection.id
   return wasCurrent
 }

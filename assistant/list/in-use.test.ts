@@ -17,8 +17,8 @@ let youth: DeckDetails
 const run = (action: (decks: { deck: DeckDetails; youth: DeckDetails }) => unknown) =>
   opened.page.evaluate(action, { deck, youth })
 
-/** Only a reload leaves the window's own memory and its screens. */
-async function load(kind: 'reload' | 'start', isRunning: boolean): Promise<void> {
+/** Only a reload leaves the window's own memory and its screens, which answer once the list is read. */
+async function load(kind: 'reload' | 'start', isRunning: boolean, isToday = true): Promise<void> {
   const screens = await opened.page.evaluate(kind => {
     if (kind === 'start') sessionStorage.clear()
     const { live, lastPage } = part.scene
@@ -27,13 +27,20 @@ async function load(kind: 'reload' | 'start', isRunning: boolean): Promise<void>
   await opened.page.reload()
   await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
   await opened.page.evaluate(
-    async ([screens, kind, isRunning]) => {
-      Object.assign(part.scene, screens, { isOpen: kind === 'reload' && isRunning, hasEnded: !isRunning })
+    async ([screens, kind, isRunning, isToday]) => {
+      const { lastPage } = screens
+      const hasEnded = !isRunning
+      Object.assign(part.scene, screens, {
+        isOpen: false,
+        hasEnded: hasEnded || !isToday,
+        lastPage: isRunning && lastPage,
+      })
       await part.operations.initialize()
+      Object.assign(part.scene, { hasEnded, isOpen: kind === 'reload' && isRunning })
       // The host says that no window is there.
       if (!part.scene.isOpen) await part.operations.leaveEnd()
     },
-    [screens, kind, isRunning] as const,
+    [screens, kind, isRunning, isToday] as const,
   )
 }
 
@@ -45,7 +52,7 @@ const anotherStart = (days: number) => () => {
 const endOutput = () =>
   run(() => {
     const { scene, operations } = part
-    Object.assign(scene, { isOpen: false, hasEnded: true })
+    Object.assign(scene, { isOpen: false, hasEnded: true, lastPage: undefined })
     return operations.endService()
   })
 
@@ -87,7 +94,25 @@ const ways = {
     run(async () => {
       while (part.operations.flowTarget(1)) await part.operations.moveFlow(1)
     }),
-  'open the windows': () => run(() => void Object.assign(part.scene, { isOpen: true, hasEnded: false })),
+  'open over night, then a reload': () => {
+    passDays(opened.library, 1)
+    return load('reload', true, false)
+  },
+  'open the windows': () =>
+    run(() => {
+      const { live } = part.scene
+      const lastPage = live?.kind === 'presentation' ? live : undefined
+      Object.assign(part.scene, { isOpen: true, hasEnded: false, lastPage })
+    }),
+  'test picture': () =>
+    run(async () => {
+      const { scene, show } = part
+      const { live, isOpen, hasEnded } = scene
+      Object.assign(scene, { isOpen: true, hasEnded: false })
+      show({ kind: 'quick-page', title: '投屏测试', text: '请确认大屏画面完整、文字清晰。', screenTest: true })
+      await new Promise(resolve => setTimeout(resolve, 50))
+      Object.assign(scene, { live, isOpen, hasEnded })
+    }),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
   'for a moment something else': () =>
     run(async () => {
@@ -95,6 +120,7 @@ const ways = {
       await part.operations.goBack(true)
     }),
   'send the page again': () => run(() => void part.show(part.scene.live!)),
+  black: () => run(() => void part.show({ kind: 'black', covered: part.scene.live! })),
   'black and back': () =>
     run(async () => {
       const { scene, show } = part
@@ -106,6 +132,23 @@ const ways = {
     }),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
+  'send a page of the sermon': () =>
+    run(async ({ deck }) => {
+      await part.operations.prepareDocument(deck)
+      part.show(deck)
+    }),
+  'choose another document': () => run(({ youth }) => part.operations.chooseDocument(youth)),
+  'open the songs': () => lists.主日崇拜(),
+  'delete a flow that was played': async () => {
+    const funeral = { id: 'hanxing-assistant-flow:funeral', name: '追思礼拜' }
+    await opened.page.evaluate(async ({ id, name }) => {
+      const { operations } = part
+      await operations.chooseFlow(id, { name, copy: true, sourceId: operations.ownerId() })
+      await operations.moveFlow(1)
+    }, funeral)
+    await endOutput()
+    await opened.page.evaluate(flow => part.operations.deleteFlow(flow), funeral)
+  },
   'choose the sermon': () => run(({ deck }) => part.operations.chooseDocument(deck)),
   'correct the sermon': async () => {
     deck = storeDocument(opened.library, { revision: crypto.randomUUID(), slides: makePages(3) })
@@ -130,7 +173,20 @@ const flows: List[] = ['本场流程', '主日崇拜']
 const sermon: List[] = ['活水的江河']
 const all: List[] = [...flows, ...sermon]
 
-const firstPresses: Way[][] = [[], ['look at a document'], ['open the windows'], ['verse'], ['reload']]
+const firstPresses: Way[][] = [
+  [],
+  ['look at a document'],
+  ['open the windows'],
+  ['verse'],
+  ['reload'],
+  ['test picture', 'open the windows'],
+]
+
+/** A sermon was rehearsed since, and is on the screens again. */
+const oldSongs: Way[] = ['eight days', 'choose the sermon', 'step', 'another day', 'open the windows']
+
+/** Only its first page was rehearsed, and is covered before the service. */
+const coveredTitle: Way[] = ['step', 'another day', 'open the windows', 'open the sermon', 'black']
 
 interface Case {
   lists: List[]
@@ -162,6 +218,8 @@ const cases: Case[] = [
     next: 2,
   },
   { lists: sermon, ways: ['step', 'another day', 'open the windows', 'open the sermon', 'black and back'], next: 1 },
+  { lists: sermon, ways: [...coveredTitle, 'step', 'look at a document'], next: 2 },
+  { lists: sermon, ways: [...coveredTitle, 'send a page of the sermon', 'look at a document', 'step'], next: 2 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
@@ -169,7 +227,32 @@ const cases: Case[] = [
   ...(['reload', 'kill', 'end'] as const).map((way): Case => ({ lists: all, ways: ['step', 'step', way], next: 3 })),
   { lists: all, ways: ['step', 'a step that is not stored', 'reload'], next: 3 },
   { lists: flows, ways: ['step', 'step', 'end', 'start', 'look at a document'], next: 3 },
-  { lists: sermon, ways: ['step', 'step', 'end', 'start', 'open the sermon'], next: 3 },
+  { lists: sermon, ways: ['step', 'step', 'end', 'start', 'open the sermon'], next: 1 },
+  { lists: sermon, ways: ['step', 'step', 'end', 'choose another document', 'open the sermon'], next: 1 },
+  { lists: sermon, ways: ['step', 'step', 'open the songs', 'step', 'choose the sermon'], next: 1 },
+  { lists: sermon, ways: ['step', 'step', 'verse', 'choose another document', 'choose the sermon'], next: 3 },
+  {
+    lists: ['主日崇拜'],
+    ways: ['to the end', 'choose the sermon', 'step', 'step', 'open the songs', 'choose the sermon'],
+    next: 3,
+    found: '活水的江河',
+  },
+  { lists: sermon, ways: ['to the end', 'verse', 'choose another document', 'choose the sermon'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'another day', 'open the windows', 'look at a document', 'open the sermon'],
+    next: 1,
+    found: '青年团契',
+  },
+  {
+    lists: ['本场流程'],
+    ways: [...oldSongs, 'open the sermon', 'end', 'open the windows'],
+    next: 1,
+  },
+  { lists: ['本场流程'], ways: ['step', 'eight days', 'open the windows', 'look at a document', 'end'], next: 1 },
+  { lists: ['本场流程'], ways: [...oldSongs, 'send a page of the sermon'], next: 2, found: '活水的江河' },
+  { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
+  { lists: all, ways: ['step', 'step', 'open over night, then a reload'], next: 1 },
   { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },
   { lists: flows, ways: ['to the end', 'start', 'open the windows'], next: 1 },
   { lists: sermon, ways: ['to the end', 'start', 'open the sermon', 'correct the sermon'], next: 1 },

@@ -1,6 +1,10 @@
-// Which list stands after a start: what is in use is remembered in one record.
+// What belongs to this service, and what a former one has left behind: which list stands after a start, and which picture
+// on the screens is nothing to it. Both are remembered in one record.
 
+import { samePage } from '../../common/deck-records.ts'
 import { defaultFlowKey, documentQueuePrefix, inUseKey } from '../../common/flow-records.ts'
+import { type Frame, type LiveState, uncovered } from '../../common/frames/live-state.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { serviceDay } from '../../common/service-day.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { given } from '../given.ts'
@@ -22,42 +26,82 @@ function save(): void {
   }
 }
 
-function remember(fields: InUse): void {
+function remember(fields: Partial<InUse>): void {
   const next = { ...state.inUse, ...fields }
   if (JSON.stringify(next) === JSON.stringify(state.inUse)) return
   state.inUse = next
   save()
 }
 
-/** The keys of the lists that may stand now, the first one that is still there. */
+const isFlow = ({ id }: InUse['lists'][number]) => !id.startsWith(documentQueuePrefix)
+
+/** What is on the screens now is nothing to the list any more, also when it comes back. */
+export function leavePicture(): void {
+  remember({ left: uncovered(given.screens.sent())?.frameId })
+}
+
+/** The service is over: by hand, with its day, or before this start. */
+export function noteEnd(): void {
+  leavePicture()
+  const today = serviceDay()
+  remember({ lists: state.inUse.lists.filter(list => isFlow(list) && today - list.day <= preparedDays) })
+}
+
+/** What this service has on the screens, also under black. */
+export function ownPicture(): LiveState | undefined {
+  const picture = uncovered(given.screens.live())
+  return picture?.frameId === state.inUse.left ? undefined : picture
+}
+
+/** The former frame is back, as another one. */
+export function noteAgain(former: Frame & { frameId?: string }, again: LiveState | undefined): void {
+  const { left } = state.inUse
+  if (left !== undefined && uncovered(former)?.frameId === left) remember({ left: uncovered(again)?.frameId })
+}
+
+/** The page is sent by hand: it is no longer the former service's, even if that one has left the same. */
+export function takeUp(page: PresentationFrame): void {
+  const picture = uncovered(given.screens.sent())
+  if (picture?.kind === 'presentation' && samePage(picture, page)) remember({ left: undefined })
+}
+
+/**
+ * The keys of the lists that may stand now, the first one that is still there. Asked before the screens answer: what
+ * they still show may be of yesterday.
+ */
 export function listsAtStart(): string[] {
-  const { flow, day = 0, asFlow, ...last } = readLocal<InUse>(inUseKey, {})
-  const isPrepared = serviceDay() - day <= preparedDays
-  // A reload, or a new start in the middle of a service, leaves everything as it was.
-  const goesOn = isReload || given.screens.live() !== undefined
-  state.inUse = { ...last, ...(isPrepared && { flow, day }), ...(goesOn && { asFlow }) }
-  return [goesOn ? last.open : undefined, state.inUse.flow, defaultFlowKey].filter(id => id !== undefined)
+  state.inUse = { lists: [], ...readLocal<Partial<InUse>>(inUseKey, {}) }
+  if (given.screens.live() === undefined) {
+    noteEnd()
+    // A reload leaves everything as it was, and so does a new start in the middle of a service.
+    if (!isReload) remember({ open: undefined, asFlow: undefined })
+  }
+  const { open, lists } = state.inUse
+  return [open, ...lists.filter(isFlow).map(({ id }) => id), defaultFlowKey].filter(id => id !== undefined)
 }
 
-/** The list is open. The frame that was sent last `before` moves no position. */
-export function noteOpen(open: string, before: string | undefined): void {
-  const sent = given.screens.sent()
-  state.observedFrame = sent?.frameId === before ? sent : undefined
-  remember({ open, before, asFlow: state.usingSavedFlow })
+export function noteOpen(open: string): void {
+  remember({ open, asFlow: state.usingSavedFlow })
 }
 
-/** A frame was sent again as it was. The one from before the list was opened still moves no position. */
-export function noteAgain(former: string | undefined, before: string | undefined): void {
-  if (former === state.inUse.before) remember({ before })
+/** The list was changed, played or chosen. */
+export function noteUse(id: string): void {
+  remember({ lists: [{ id, day: serviceDay() }, ...state.inUse.lists.filter(list => list.id !== id)] })
 }
 
-/** The list was changed, played or chosen. A document is the list only as long as it is open. */
-export function noteUse(flow: string): void {
-  if (!flow.startsWith(documentQueuePrefix)) remember({ flow, day: serviceDay() })
+/** It has taken the place of a deleted flow: nobody has chosen it. */
+export function noteSubstitute(id: string): void {
+  const { lists } = state.inUse
+  if (!lists.some(list => list.id === id)) remember({ lists: [...lists, { id, day: serviceDay() }] })
 }
+
+/** This service has played from the list, and from no other one since. */
+export const isPlayedLast = (id: string): boolean =>
+  state.lastRunFlow === id && state.inUse.lists.some(list => list.id === id)
 
 /** A saved flow is the list, or one without a name that is in use like one: only the operator replaces it. */
 export function usesFlow(): boolean {
   const { usingSavedFlow, inUse, owner, items, removed } = state
-  return usingSavedFlow || (inUse.flow === owner.id && (items.length > 0 || removed?.owner === owner.id))
+  const isInUse = inUse.lists.some(list => list.id === owner.id && isFlow(list))
+  return usingSavedFlow || (isInUse && (items.length > 0 || removed?.owner === owner.id))
 }

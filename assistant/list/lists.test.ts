@@ -193,6 +193,37 @@ test('a list that has been left is not changed, and what is thrown writes nothin
   expect(index().activeId).toBe(sunday)
 })
 
+test('a list that could not be read is read again when it is needed, and gives way to the flow that is opened', async () => {
+  await open(library => {
+    storeFlow(library, [hymnCue('a', 'A')])
+    storeFlow(library, [hymnCue('b', 'B')], { id: sunday, name: '主日崇拜' })
+  })
+  const { page } = opened
+  let isDamaged = true
+  await page.route('**/storage**', route => {
+    const request = route.request().postData() ?? ''
+    const isReading = request.includes(defaultFlowKey) && !request.includes('"operations"')
+    return isDamaged && isReading ? route.fulfill({ status: 500, json: {} }) : route.fallback()
+  })
+  const load = async () => {
+    await page.reload()
+    await page.evaluate("import('/part.js').then(part => { window.part = part })")
+    await page.evaluate(() => part.operations.initialize())
+    await page.waitForSelector('#assistant-playback-source:enabled', { state: 'attached' })
+  }
+  const listed = () => page.evaluate(() => part.state.items.map(({ title }) => title))
+  await load()
+  expect(await listed()).toEqual([])
+  isDamaged = false
+  await page.evaluate(() => part.operations.showFlows())
+  expect(await listed()).toEqual(['A'])
+
+  isDamaged = true
+  await load()
+  await page.evaluate(id => part.operations.chooseFlow(id), sunday)
+  expect([await listed(), await page.evaluate(() => part.operations.controlsBusy())]).toEqual([['B'], false])
+})
+
 test('a service is copied without what was put in on the spot, and starts from its beginning', async () => {
   const cues = [hymnCue('a', 'A'), passageCue('p', 1, 'x', { temporary: true })]
   await open(library => storeFlow(library, cues, { id: sunday, name: '主日崇拜', cursor: 'a' }))

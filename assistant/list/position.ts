@@ -11,8 +11,8 @@ import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { noteOpen, noteUse } from './in-use.ts'
-import { matchesFrame, type Position, pickLive, type Reference, targetFrom } from './targets.ts'
+import { leavePicture, noteEnd, noteUse, ownPicture } from './in-use.ts'
+import { matchesFrame, pickLive, type Reference, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
@@ -40,15 +40,11 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
-/** The next step begins the list anew, whatever the screens still have. */
-function beginAnew(): void {
-  change(state, { lastPlayed: undefined, playedCueIds: {} })
-  noteOpen(ownerId(), given.screens.sent()?.frameId)
-}
-
+/** The next step begins the list anew. What nobody sees by then moves it no more when it comes back. */
 export async function forgetPosition(): Promise<void> {
   if (state.lastPlayed === undefined) return
-  beginAnew()
+  change(state, { lastPlayed: undefined, playedCueIds: {} })
+  if (!given.screens.shown()) leavePicture()
   await guarded(() => storeCursor(undefined, ownerId()))
 }
 
@@ -56,9 +52,10 @@ export async function forgetPosition(): Promise<void> {
 export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
   matchesFrame(cue, frame, pageKeys(), given.audio.state())
 
-/** Also under black. */
-const isOnScreens = (cue: Cue): boolean =>
-  cue.kind !== 'audio' && !isBackground(cue) && matches(cue, uncovered(given.screens.live()))
+function isOnScreens(cue: Cue): boolean {
+  const picture = ownPicture()
+  return picture !== undefined && cue.kind !== 'audio' && !isBackground(cue) && matches(cue, picture)
+}
 
 /** The list stands at the one of these that the screens show. It stays where it is while that fits as well. */
 export async function standAtShown(cues: readonly Cue[]): Promise<void> {
@@ -91,17 +88,12 @@ const reference = (): Reference => ({
   pageKeys: pageKeys(),
 })
 
-/** Where a list goes on that is opened. At its end it begins anew, unless people still see that. */
-export function openedAt(position: Position): string | undefined {
-  const { items, lastPlayed } = position
-  const last = items.find(({ id }) => id === lastPlayed)
+/** A list that stands at its end begins anew, unless people still see that. */
+export async function leaveEnd(): Promise<void> {
+  const last = state.items.find(({ id }) => id === state.lastPlayed)
   const shown = uncovered(given.screens.shown())
   const isSeen = last !== undefined && shown !== undefined && matches(last, shown)
-  return isSeen || targetFrom(position, 1, reference()) ? lastPlayed : undefined
-}
-
-export async function leaveEnd(): Promise<void> {
-  if (openedAt(state) === undefined) await forgetPosition()
+  if (!isSeen && !flowTarget(1)) await forgetPosition()
 }
 
 let day = serviceDay()
@@ -110,12 +102,14 @@ let day = serviceDay()
 export function followDay(): void {
   if (serviceDay() === day || controlsBusy()) return
   day = serviceDay()
-  beginAnew()
+  noteEnd()
+  // A document that was only looked at yesterday doesn't take the place of the list now.
+  change(state, { lastPlayed: undefined, playedCueIds: {}, requestedDocument: undefined })
 }
 
 /** Another list would take something from people, also while the screens are black or away. */
 export function holdsScreens(): boolean {
-  const frame = given.sessionActive() ? uncovered(given.screens.live()) : undefined
+  const frame = given.sessionActive() ? ownPicture() : undefined
   return frame !== undefined && frame.kind !== 'black'
 }
 

@@ -21,9 +21,9 @@ import { isStorageConflict, type StorageTransaction, storage, storageConflict } 
 import { readDetails } from '../../presentations/pages.ts'
 import { feedback, setBusy } from '../busy.ts'
 import { given } from '../given.ts'
-import { defaultFlow, type InUse, type Owner, state } from '../state.ts'
+import { defaultFlow, type Owner, state } from '../state.ts'
 import { switchTab } from './choice.ts'
-import { isReload, listsAtStart, noteOpen, noteUse } from './in-use.ts'
+import { isPlayedLast, isReload, listsAtStart, noteOpen, noteUse } from './in-use.ts'
 import { recoverDocumentFlows } from './old-flows.ts'
 import { checkSavedFlowDocuments } from './outdated.ts'
 
@@ -41,8 +41,6 @@ function keptPosition(before: readonly Cue[], after: readonly Cue[], position: s
   const index = before.findIndex(({ id }) => id === position)
   return before.slice(0, index + 1).findLast(({ id }) => left.has(id))?.id
 }
-
-let started: Promise<void> | undefined
 
 function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
   const { retryOutput } = state
@@ -65,8 +63,8 @@ async function findList(id: string): Promise<Owner | undefined> {
   return deck && { id, name: deck.title, deckId }
 }
 
-async function findFirstList(activeId: string | undefined): Promise<Owner> {
-  for (const id of state.isLegacy ? [activeId, state.flows[0]!.id] : listsAtStart()) {
+async function findFirstList(keys: readonly (string | undefined)[]): Promise<Owner> {
+  for (const id of keys) {
     const list = id === undefined ? undefined : await findList(id)
     if (list) return list
   }
@@ -74,21 +72,25 @@ async function findFirstList(activeId: string | undefined): Promise<Owner> {
 }
 
 async function loadFirstList(): Promise<void> {
+  const keys = listsAtStart()
   change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
   const [storedIndex, shortcuts, lastRun] = await Promise.all([flowIndexKey, shortcutKey, lastRunKey].map(read))
   state.lastRunFlow = readLastRun(lastRun)
   state.shortcuts = readShortcuts(shortcuts)
   const index = readFlowIndex(storedIndex) ?? (await recoverDocumentFlows())
   if (index?.flows.length) state.flows = index.flows
-  const list = await findFirstList(index?.activeId)
+  const list = await findFirstList(state.isLegacy ? [index?.activeId, state.flows[0]!.id] : keys)
   const record = readListRecord(await read(list.id))
   const isDocument = list.deckId !== undefined
   const { open, asFlow = false } = state.inUse
   state.usingSavedFlow = !isDocument && (list.id !== defaultFlowKey || (open === list.id && asFlow))
   const owner = isDocument ? { ...list, revision: record.documentRevision } : list
+  setFlow(owner, record)
   // After a reload the last step may not have been stored any more, but the screens still show it, and have yet to say so.
-  setFlow(owner, record, isReload ? state.inUse : undefined)
+  if (isReload && state.lastPlayed !== undefined && isPlayedLast(list.id)) state.observedFrame = undefined
 }
+
+let reading: Promise<void> | undefined
 
 async function start(): Promise<void> {
   state.contextLoading = true
@@ -97,6 +99,7 @@ async function start(): Promise<void> {
   } catch (error) {
     feedback(t('读取流程失败：{0}', [interfaceErrorMessage(error)]))
   }
+  reading = undefined
   state.contextLoading = false
 }
 
@@ -117,18 +120,14 @@ async function write(liveQueue: Cue[], owner: string, writeAssets: WriteAssets |
   })
 }
 
-/** Reads the first list, once. Ends when it is there or could not be read, and never fails. */
-export function initialize(): Promise<void> {
-  started ??= start()
-  return started
+/** Reads the first list. Ends when it is there or could not be read, and never fails: who needs it then reads it again. */
+export async function initialize(): Promise<void> {
+  if (!state.queueLoaded) reading ??= start()
+  await reading
 }
 
 /** Makes the list the one that the assistant works on. What is on the screens already does not move it. */
-export function setFlow(
-  owner: Owner,
-  record: unknown,
-  { before }: InUse = { before: given.screens.sent()?.frameId },
-): void {
+export function setFlow(owner: Owner, record: unknown): void {
   take(readListRecord(record))
   const last = state.items.find(({ id }) => id === state.lastPlayed)
   change(state, {
@@ -140,9 +139,10 @@ export function setFlow(
     removed: undefined,
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
+    observedFrame: given.screens.sent(),
     queueLoaded: true,
   })
-  noteOpen(owner.id, before)
+  noteOpen(owner.id)
   switchTab('queue')
   if (state.usingSavedFlow && !state.isLegacy) void checkSavedFlowDocuments()
 }

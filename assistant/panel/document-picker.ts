@@ -4,7 +4,7 @@ import { getLanguage, t } from '../../common/i18n.ts'
 import { drawNow } from '../../common/signals.ts'
 import { $, actionIcon, button, element, holdBusyDialog } from '../../common/ui-actions.ts'
 import { readDetails, recentDocumentIds } from '../../presentations/pages.ts'
-import { controlsBusy, guarded } from '../busy.ts'
+import { guarded, isWorking } from '../busy.ts'
 import { openDialog } from '../dialog.ts'
 import { given } from '../given.ts'
 import { chooseDocument, listLocalDocuments } from '../list/documents.ts'
@@ -60,7 +60,7 @@ export async function showDocumentSources(): Promise<void> {
   }
 
   async function choose(deckId: string, row: HTMLElement): Promise<void> {
-    if (!isShown() || controlsBusy() || isSwitching) return
+    if (!isShown() || isWorking() || isSwitching) return
     let isPlayed = false
     setSwitching(true)
     await guarded(async () => {

@@ -12,7 +12,7 @@ import { drawNow, whenChanged } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { $, button, writeHidden } from '../../common/ui-actions.ts'
 import { readDetails, recentDocumentIds } from '../../presentations/pages.ts'
-import { controlsBusy, guarded } from '../busy.ts'
+import { guarded, isWorking } from '../busy.ts'
 import { given } from '../given.ts'
 import { chooseDocument } from '../list/documents.ts'
 import { chooseFlow } from '../list/flows.ts'
@@ -88,7 +88,7 @@ export function setupFormerLists(): void {
     if (wanted) void offerLists()
   })
   drawnInPlace(() => {
-    const isBusy = controlsBusy()
+    const isBusy = isWorking()
     const buttons = listsInOrder().map(list => {
       const control = button(t('继续「{0}」 · {1} 项', [list.name, list.count]), () => void goOn(list))
       control.disabled = isBusy

@@ -7,7 +7,7 @@ import type { DeliveryResult } from '../../common/screens.ts'
 import { change, whenChanged } from '../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { noteAgain } from '../list/in-use.ts'
+import { noteAgain, noteEnd } from '../list/in-use.ts'
 import { flowTarget, followDay, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
@@ -74,12 +74,13 @@ function followFrame(sent: LiveState): void {
   state.observedFrame = sent
   const { playing, returnState, retryOutput, queueLoaded, contextLoading, removed } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
+  if (observedFrame?.kind === 'black' && nameOf(observedFrame) === nameOf(sent)) noteAgain(observedFrame, sent)
   // The screens still show the removed cue. Where the list has the same content again, it is yet to come.
   if (removed?.wasPosition && matches(removed.item)) return
   // The same picture moves nothing: the list may have gone on from it to a sound.
   if (!observedFrame || !isSamePicture(observedFrame, sent) || isBegunAt(observedFrame, sent)) {
     void standAtShown(state.items)
-  } else if (nameOf(observedFrame) === nameOf(sent)) noteAgain(observedFrame.frameId, sent.frameId)
+  }
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */
@@ -99,6 +100,7 @@ export async function endService(): Promise<void> {
   const isOver = !flowTarget(1)
   change(state, { returnState: undefined, retryOutput: undefined })
   feedback()
+  noteEnd()
   if (isOver) await forgetPosition()
 }
 

@@ -22,7 +22,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
     reportShown(deliveryMessage(result))
     return
   }
-  noteAgain(returnState.original.frameId, sent?.frameId)
+  noteAgain(returnState.original, sent)
   change(state, { returnState: undefined, retryOutput: undefined })
   if (state.tab === 'scripture') switchTab(state.scriptureOrigin)
   reportShown(t('已返回原画面。'))
