@@ -123,16 +123,17 @@ test('a trifle, or what the master lacks, leaves a page editable', async () => {
   ])
 })
 
-test('a panel of the master that shows the background through asks for the original, but not over a plain colour', async () => {
+test('a panel of the master that shows the background through asks for the original where light words could be lost', async () => {
   const panel = shape('panel').replace('<p:sp>', '<p:sp useBgFill="1">')
-  const stops = ['000066', '660000'].map(
-    (color, index) => `<a:gs pos="${index}00000"><a:srgbClr val="${color}"/></a:gs>`,
-  )
-  const gradient = `<a:gradFill><a:gsLst>${stops.join('')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
-  const slides = [gradient, solid('000066')].map(fill => ({ background: `<p:bg><p:bgPr>${fill}</p:bgPr></p:bg>` }))
+  const gradient = (...colors: string[]) => {
+    const stops = colors.map((color, index) => `<a:gs pos="${index}00000"><a:srgbClr val="${color}"/></a:gs>`)
+    return `<a:gradFill><a:gsLst>${stops.join('')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
+  }
+  const fills = [gradient('000066', '660000'), gradient('ffffff', 'ccddee'), solid('000066')]
+  const slides = fills.map(fill => ({ background: `<p:bg><p:bgPr>${fill}</p:bgPr></p:bg>` }))
   const deck = await makePptx({ slides, master: { shapes: panel } })
-  const imported = await importFile('主日.pptx', deck, { pdf: coloredPages(2) })
-  expect(imported.slides.map(({ sourceMode }) => sourceMode)).toEqual(['original', 'elements'])
+  const imported = await importFile('主日.pptx', deck, { pdf: coloredPages(3) })
+  expect(imported.slides.map(({ sourceMode }) => sourceMode)).toEqual(['original', 'elements', 'elements'])
 })
 
 test('words on an old picture show the original page, also when it moves: they would stand there twice', async () => {

@@ -1,4 +1,5 @@
 // What lies behind a page: a colour, or a picture, gradient or pattern over it.
+import { contrastingTextColor } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import { resolvePptxColor } from './colors.ts'
 import { readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
@@ -81,7 +82,8 @@ export async function readBackground(reading: SlideReading): Promise<Background>
     warn(reading, warnings.background)
   }
   // What lies below a gradient may be as white as the words.
-  const [firstStop] = result.sourceGradient?.stops ?? []
-  reading.background = { color: firstStop?.color.slice(0, 7) ?? result.sourceBackground, isPlain }
+  const colors = result.sourceGradient?.stops.map(({ color }) => color.slice(0, 7)) ?? [result.sourceBackground]
+  const isLight = (isPlain || !!result.sourceGradient) && colors.every(each => contrastingTextColor(each) === '#000000')
+  reading.background = { color: colors[0]!, isPlain, isLight }
   return result
 }

@@ -90,8 +90,8 @@ export interface SlideReading {
   colorMap?: Element
   /** What fields with the page's number show. */
   slideNumber: string
-  /** The page's plain colour; `isPlain` tells whether nothing else covers it. */
-  background: { color: string; isPlain: boolean }
+  /** The colour that stands for it; `isPlain` tells whether it has no other, `isLight` whether all of them are light. */
+  background: { color: string; isPlain: boolean; isLight: boolean }
 
   warnings: Set<string>
   /** What is being read belongs to the master or the layout. */

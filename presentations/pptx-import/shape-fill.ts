@@ -28,8 +28,8 @@ export function findShapeFill(reading: SlideReading, { chain }: Inheritance, lay
   if (flagAttribute(asksForBackground, 'useBgFill')) {
     if (!reading.background.isPlain) {
       warn(reading, warnings.backgroundFill)
-      // Also for a panel of the theme, which lies behind the words of every page.
-      reading.showsOriginal = true
+      // Also for a panel of the theme, on which the light words of every page could be lost.
+      if (!reading.background.isLight) reading.showsOriginal = true
     }
     return { relationships, placeholder: reading.background.color }
   }

@@ -44,7 +44,7 @@ async function startReading(deck: DeckReading, path: string, position: number): 
     formatScheme: firstBelow(theme?.root, 'fmtScheme'),
     colorMap: findColorMap(slide, layout, master),
     slideNumber: `${position + deck.firstSlideNumber}`,
-    background: { color: '#ffffff', isPlain: true },
+    background: { color: '#ffffff', isPlain: true, isLight: true },
     warnings: new Set(),
     isInTemplate: false,
     needsOriginal: false,
