@@ -269,6 +269,7 @@ test.each<[string, object, object[]]>([
     '3日 主日',
     {},
     [
+      piece('•', -60),
       piece('3', 0),
       piece('月', 40, { hidden: true }),
       piece('日', 40),

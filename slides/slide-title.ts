@@ -11,6 +11,8 @@ const widestGap = 2
 const mostRaised = 0.3
 /** Letters that are only slanted count as a little larger than those of an italic font. */
 const sizeTolerance = 0.06
+/** In a list without a heading, its first line is the name. */
+const bullet = /^[^\p{L}\p{N}] /u
 
 type Fields = Record<string, unknown>
 
@@ -49,6 +51,7 @@ function wholeName(piece: Fields, texts: readonly Fields[]): string {
     .map((text, index, line) => (gapBetween(line[index - 1], text) > 0 ? ' ' : '') + textOf(text))
     .join('')
     .trim()
+    .replace(bullet, '')
   return name.length > longestTitle ? textOf(piece) : name
 }
 
