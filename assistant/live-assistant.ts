@@ -54,8 +54,11 @@ export interface LiveAssistant {
   closeFlowWorkspace(restoreFocus?: boolean): void
   /** `flow` is the list, anything else the pinned items. */
   addHymn(cue: HymnCue, destination: unknown): Promise<void>
-  /** The operator has opened the document; without one only what it is asked about may have changed. */
-  context(deck?: DeckDetails): void
+  /**
+   * The booth has opened the document, by itself if `isAutomatic`; without one only what it is asked about may have
+   * changed.
+   */
+  context(deck?: DeckDetails, isAutomatic?: boolean): void
   /** The service holds pages of an older version of the document. */
   hasFlowUpdate(document: Pick<PresentationFrame, 'deckId' | 'revision'>): boolean
   /** `writeAssets` stores the page's own document together with what the action changes. */

@@ -107,7 +107,7 @@ interface AssistantState {
   // The documents: `documents`, `flow-updates`.
   /** What the booth has opened last, or the operator has chosen as the source. */
   requestedDocument?: DeckDetails
-  /** The booth may have opened it by itself. */
+  /** Nobody has chosen it: the booth has opened it by itself, or shows it since yesterday. */
   isReopened: boolean
   isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */

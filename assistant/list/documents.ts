@@ -32,9 +32,7 @@ const withoutFiles = { files: false }
 const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
-/** In a session the booth opens by itself what was shown last, else the document that it had first. */
 const isShownLast = (deck: DeckVersion | undefined) => given.sessionActive() && sameDocument(given.lastPage(), deck)
-let firstOpened: DeckDetails | undefined
 
 /** The operator would lose what is being used. */
 function isHeld(deck: DeckVersion | undefined): boolean {
@@ -132,10 +130,9 @@ export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean
   sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
-export function documentContext(deck?: DeckDetails): void {
+export function documentContext(deck?: DeckDetails, isReopened = false): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
-    if (given.sessionActive()) firstOpened ??= deck
-    change(state, { requestedDocument: deck, isReopened: isShownLast(deck) || sameDocument(firstOpened, deck) })
+    change(state, { requestedDocument: deck, isReopened })
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
     else if (hasFlowUpdate(deck)) {
       state.staleSavedFlow = true
@@ -240,9 +237,6 @@ export function documentAddedMessage({ deckId, title }: DeckDetails, cues: reado
 export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
 
 export function setupDocuments(): void {
-  whenChanged(given.sessionActive, () => {
-    firstOpened = undefined
-  })
   whenChanged(
     () => !controlsBusy() && !isHeld(state.requestedDocument),
     isFree => {

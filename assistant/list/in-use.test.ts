@@ -56,12 +56,15 @@ const endOutput = () =>
     return operations.endService()
   })
 
-const open = (document: DeckDetails) =>
-  opened.page.evaluate(async document => {
-    part.operations.documentContext(document)
-    await new Promise(resolve => setTimeout(resolve))
-    await part.operations.controlsFree()
-  }, document)
+const open = (document: DeckDetails, isAutomatic = false) =>
+  opened.page.evaluate(
+    async ([document, isAutomatic]) => {
+      part.operations.documentContext(document, isAutomatic)
+      await new Promise(resolve => setTimeout(resolve))
+      await part.operations.controlsFree()
+    },
+    [document, isAutomatic] as const,
+  )
 
 const ways = {
   reload: () => load('reload', true),
@@ -132,6 +135,7 @@ const ways = {
     }),
   'look at a document': () => open(youth),
   'open the sermon': () => open(deck),
+  'the booth opens the sermon by itself': () => open(deck, true),
   'send a page of the sermon': () =>
     run(async ({ deck }) => {
       await part.operations.prepareDocument(deck)
@@ -240,16 +244,22 @@ const cases: Case[] = [
   { lists: sermon, ways: ['to the end', 'verse', 'choose another document', 'choose the sermon'], next: 1 },
   {
     lists: sermon,
-    ways: ['step', 'another day', 'open the windows', 'look at a document', 'open the sermon'],
+    ways: ['step', 'another day', 'open the windows', 'look at a document', 'the booth opens the sermon by itself'],
     next: 1,
     found: '青年团契',
   },
   {
     lists: ['本场流程'],
-    ways: [...oldSongs, 'open the sermon', 'end', 'open the windows'],
+    ways: [...oldSongs, 'the booth opens the sermon by itself', 'end', 'open the windows'],
     next: 1,
   },
-  { lists: ['本场流程'], ways: ['step', 'eight days', 'open the windows', 'look at a document', 'end'], next: 1 },
+  {
+    lists: ['本场流程'],
+    ways: ['step', 'eight days', 'open the windows', 'look at a document'],
+    next: 1,
+    found: '青年团契',
+  },
+  { lists: sermon, ways: ['step', 'open over night', 'look at a document'], next: 1, found: '青年团契' },
   { lists: ['本场流程'], ways: [...oldSongs, 'send a page of the sermon'], next: 2, found: '活水的江河' },
   { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
   { lists: all, ways: ['step', 'step', 'open over night, then a reload'], next: 1 },

@@ -103,8 +103,7 @@ export function followDay(): void {
   if (serviceDay() === day || controlsBusy()) return
   day = serviceDay()
   noteEnd()
-  // A document that was only looked at yesterday doesn't take the place of the list now.
-  change(state, { lastPlayed: undefined, playedCueIds: {}, requestedDocument: undefined })
+  change(state, { lastPlayed: undefined, playedCueIds: {}, isReopened: true })
 }
 
 /** Another list would take something from people, also while the screens are black or away. */

@@ -22,9 +22,9 @@ const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
 /** After a reload the booth opens its document before there is a list. */
-function tellList(opened?: PresentationFrame): void {
+function tellList(opened?: PresentationFrame, isAutomatic?: boolean): void {
   const { liveAssistant }: Partial<ConsoleState> = consoleState
-  liveAssistant?.context(opened)
+  liveAssistant?.context(opened, isAutomatic)
 }
 
 /** The selection has changed: the screens follow when asked to. */

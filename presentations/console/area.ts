@@ -43,8 +43,11 @@ export interface PickOptions {
 }
 
 export interface Booth {
-  /** Opens on the selection; with `requireActive` only if the slides mode is still shown by then. */
-  open(options?: { requireActive?: boolean }): Promise<void>
+  /**
+   * Opens on the selection; with `requireActive` only if the slides mode is still shown by then. `isAutomatic` says that
+   * nobody has chosen the document.
+   */
+  open(options?: { requireActive?: boolean; isAutomatic?: boolean }): Promise<void>
   close(): void
   isOpen(): boolean
   /** Selects a page and step for the preview; the screens stay as they are. */

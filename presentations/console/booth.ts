@@ -98,7 +98,7 @@ export function createBooth(area: Area): Booth {
     found: page => pick(page, { focus: true }),
   })
 
-  async function open({ requireActive = false } = {}): Promise<void> {
+  async function open({ requireActive = false, isAutomatic = false } = {}): Promise<void> {
     const wasActive = options.isActive()
     await area.library.open()
     const state = selection.current()
@@ -110,6 +110,7 @@ export function createBooth(area: Area): Booth {
       if ((requireActive || wasActive) && !options.isActive()) return
       const wasOpen = isOpen()
       show(selection.current()!, outline ?? undefined)
+      options.onOpenDocument(selection.current()!, isAutomatic)
       // Not the button that sends: another Enter would send the page again.
       if (!wasOpen) $('#booth-title').focus({ preventScroll: true })
     } catch (error) {
@@ -135,7 +136,6 @@ export function createBooth(area: Area): Booth {
       sending.hint(t('本场流程有较早的版本，点击「更新待播页」核对。'), () => !options.hasFlowUpdate(page))
     }
     area.library.opened(page.deckId)
-    options.onOpenDocument(page)
   }
 
   function close(): void {

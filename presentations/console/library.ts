@@ -105,7 +105,7 @@ export function createLibrary(
       if (target && !sameRevision(decks.find(target.deckId), target)) preview(target)
       // With its step and its custom show, or the next press would take back lines or leave the show's order.
       else if (target && !samePlace(selection.current(), target)) selection.select(target)
-      await area.booth.open({ requireActive: true })
+      await area.booth.open({ requireActive: true, isAutomatic: true })
     },
     async previewDeck(deckId, page, { signal, step = 1 }) {
       await decks.open()

@@ -14,7 +14,7 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   removed(deckId: string): void
   onBoothVisibility(visible: boolean): void
   /** The booth shows the document. */
-  onOpenDocument(state: PresentationFrame): void
+  onOpenDocument(state: PresentationFrame, isAutomatic: boolean): void
   /** True when the playback assistant's own list takes the step. */
   advanceDocument(state: PresentationFrame, direction: 1 | -1): boolean
   /** A running service holds pages of an older version of the document. */
