@@ -60,8 +60,21 @@ test('files from the disk go behind the chosen item in their order, and a bad on
   await open()
   await openLibrary()
   const empty = { name: 'empty.mp3', mimeType: 'audio/mpeg', buffer: Buffer.alloc(0) }
-  await opened.page.setInputFiles('#assistant-media-files', [song, empty, film])
-  await expect.poll(status).toBe('已加入 2 项。未导入：empty.mp3：文件为空或类型不支持')
+  await opened.page.evaluate(() => {
+    const { get } = Object.getOwnPropertyDescriptor(Blob.prototype, 'size')!
+    const sizeOf = (file: File) => (file.name === 'long.mp4' ? 111 * 1024 * 1024 : get!.call(file))
+    Object.defineProperty(File.prototype, 'size', {
+      get: function (this: File) {
+        return sizeOf(this)
+      },
+    })
+  })
+  await opened.page.setInputFiles('#assistant-media-files', [song, empty, film, { ...film, name: 'long.mp4' }])
+  const reasons = [
+    'empty.mp3：文件为空或类型不支持',
+    'long.mp4：资料超过单次保存大小限制。每个文件最多 110 MB，请先压缩或剪短。',
+  ]
+  await expect.poll(status).toBe(`已加入 2 项。未导入：${reasons.join('；')}`)
   expect(titles()).toEqual(['A', 'Prelude.MP3', 'film.mp4', 'B'])
   const [, sound, video] = list().liveQueue
   expect(sound).toMatchObject({ kind: 'audio', runMode: 'background', temporary: true, file: { name: song.name } })

@@ -6,7 +6,7 @@ import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../c
 import { $, focusFirst, isFocusLost } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
-import { isAccepted } from './lists.ts'
+import { clipHash, isAccepted } from './lists.ts'
 import { select } from './selection.ts'
 import { audio, currentItems, options, removalReason, searchFor, state } from './state.ts'
 import { report } from './status.ts'
@@ -27,15 +27,14 @@ interface Comparison {
 /** The content's hash; a text that says why, where the file itself is at fault: the others come in all the same. */
 async function readHash(file: File): Promise<{ hash: string } | { fault: string }> {
   try {
-    return { hash: await storage.assetHash(file) }
+    return { hash: await clipHash(file) }
   } catch (error) {
     const canRead = await file
       .slice(0, 1)
       .arrayBuffer()
       .then(Boolean, () => false)
     if (canRead && !isTooLarge(error)) throw error
-    if (!isTooLarge(error)) return { fault: t('无法读取文件，请重新连接存储设备后再导入。') }
-    return { fault: joinTexts(interfaceErrorMessage(error), t('每个文件最多 110 MB，请先压缩或剪短。')) }
+    return { fault: isTooLarge(error) ? interfaceErrorMessage(error) : t('无法读取文件，请重新连接存储设备后再导入。') }
   }
 }
 

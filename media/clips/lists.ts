@@ -1,5 +1,12 @@
 // The two lists of the library, one of sounds and one of films, and which files they take.
-import { type AssetReference, isAssetReference, type StorageTransaction, storage } from '../../common/storage.ts'
+import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
+import {
+  type AssetReference,
+  isAssetReference,
+  isTooLarge,
+  type StorageTransaction,
+  storage,
+} from '../../common/storage.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
 
 interface MediaKind {
@@ -37,6 +44,17 @@ export interface NewMedia extends Pick<MediaItem, 'title' | 'originalName' | 'du
   file?: Blob | AssetReference
 }
 
+/** Whoever has a file that the library can't take learns what to do with it. */
+export async function clipHash(file: Blob): Promise<string> {
+  try {
+    return await storage.assetHash(file)
+  } catch (error) {
+    if (!isTooLarge(error)) throw error
+    const reason = joinTexts(interfaceErrorMessage(error), t('每个文件最多 110 MB，请先压缩或剪短。'))
+    throw new Error(reason, { cause: 413 })
+  }
+}
+
 async function storedHash(access: StorageTransaction, id: string): Promise<string | undefined> {
   const stored = await access.get('mediaFiles', id, { files: false })
   return isAssetReference(stored) ? stored.$asset : undefined
@@ -50,7 +68,7 @@ export async function listMedia(
   type: MediaType,
   { id, file, ...texts }: NewMedia,
 ): Promise<{ item: MediaItem; file: AssetReference } | undefined> {
-  const hashOfFile = file instanceof Blob ? await storage.assetHash(file) : file?.$asset
+  const hashOfFile = file instanceof Blob ? await clipHash(file) : file?.$asset
   const size = file instanceof Blob ? { size: file.size } : {}
   const item = await storage.write(async access => {
     const contentHash = hashOfFile ?? (id && (await storedHash(access, id)))
