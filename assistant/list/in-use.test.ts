@@ -72,6 +72,12 @@ const ways = {
   kill: () => load('start', true),
   end: endOutput,
   start: () => load('start', false),
+  'start after an update': () => {
+    const { lists, ...record } = JSON.parse(opened.library.get('preferences', inUseKey) as string)
+    const value = JSON.stringify({ ...record, flow: lists[0].id, day: lists[0].day })
+    opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'put', value }])
+    return load('start', false)
+  },
   'another day': anotherStart(1),
   'eight days': anotherStart(8),
   'open over night': () =>
@@ -262,6 +268,7 @@ const cases: Case[] = [
   { lists: sermon, ways: ['step', 'open over night', 'look at a document'], next: 1, found: '青年团契' },
   { lists: ['本场流程'], ways: [...oldSongs, 'send a page of the sermon'], next: 2, found: '活水的江河' },
   { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
+  { lists: flows, ways: ['step', 'start after an update', 'look at a document'], next: 2 },
   { lists: all, ways: ['step', 'step', 'open over night, then a reload'], next: 1 },
   { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },
   { lists: flows, ways: ['to the end', 'start', 'open the windows'], next: 1 },

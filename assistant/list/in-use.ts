@@ -70,7 +70,9 @@ export function takeUp(page: PresentationFrame): void {
  * they still show may be of yesterday.
  */
 export function listsAtStart(): string[] {
-  state.inUse = { lists: [], ...readLocal<Partial<InUse>>(inUseKey, {}) }
+  const { flow, day = 0, ...stored } = readLocal<Partial<InUse> & { flow?: string; day?: number }>(inUseKey, {})
+  // Earlier versions of the program have remembered one flow alone.
+  state.inUse = { lists: flow ? [{ id: flow, day }] : [], ...stored }
   if (given.screens.live() === undefined) {
     noteEnd()
     // A reload leaves everything as it was, and so does a new start in the middle of a service.
