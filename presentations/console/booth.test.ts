@@ -266,6 +266,19 @@ test('the booth follows a document that is chosen elsewhere, and Escape leads ba
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('查看页面')
 })
 
+test('only a document that was opened by hand takes the place of the list', async () => {
+  const label = () => page.textContent('#assistant-source-label')
+  await page.evaluate(() => part.consoleState.liveAssistant.end())
+  await page.click('#booth-exit')
+  await page.evaluate(() => part.consoleState.presentation!.openBooth())
+  await expect.poll(label).toBe('文档 · 文档 d')
+  await page.evaluate(() =>
+    part.consoleState.presentation!.previewDeck('e', 1, { signal: new AbortController().signal }),
+  )
+  await page.getByRole('button', { name: '切换播放文档' }).click()
+  await expect.poll(label).toBe('文档 · 文档 e')
+})
+
 test('after a verse in between, the way back stands in the booth', async () => {
   await page.evaluate(async () => {
     part.screens.publish({ kind: 'black' })

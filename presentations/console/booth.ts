@@ -170,13 +170,13 @@ export function createBooth(area: Area): Booth {
     void sending.send(() => options.sendLive(page))
   }
 
-  // The document may also be chosen from outside, from the recent list for instance.
+  // The document may also come from outside, from the recent list for instance or with a picture that returns.
   selection.follow(({ state, previous }) => {
     if (!isOpen()) return
     if (!samePlace(previous, state)) sending.clear()
     if (!state) close()
     else if (chosen()) ranges.include(state.page)
-    else void open()
+    else void open({ isAutomatic: true })
   })
 
   $('#booth-exit').addEventListener('click', leave)
