@@ -269,7 +269,6 @@ test.each<[string, object, object[]]>([
     '3日 主日',
     {},
     [
-      piece('•', -60),
       piece('3', 0),
       piece('月', 40, { hidden: true }),
       piece('日', 40),
@@ -279,6 +278,8 @@ test.each<[string, object, object[]]>([
     ],
   ],
   ['主日', {}, [piece('主日', 0), piece('主日', 2)]],
+  ['感恩', {}, [piece('•', -60), piece('感恩', 0), piece('•', 90), piece('代祷', 140)]],
+  ['— 默祷 —', {}, [text('— 默祷 —', 40, 0)]],
 ])('takes "%s" for the title of an imported slide', (title, slide, elements) => {
   put('presentations', 'a', { revision: 'r', slides: [{ sourceMode: 'pptx', ...slide, elements }] })
   expect(library.execute({ ...page, action: 'presentation-outline' })).toMatchObject({ slides: [{ title }] })

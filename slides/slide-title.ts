@@ -11,8 +11,8 @@ const widestGap = 2
 const mostRaised = 0.3
 /** Letters that are only slanted count as a little larger than those of an italic font. */
 const sizeTolerance = 0.06
-/** In a list without a heading, its first line is the name. */
-const bullet = /^[^\p{L}\p{N}] /u
+/** In a list without a heading, its first entry is the name, without the mark before it. */
+const listMark = /^[\p{Co}•●○■□▪◆◇➢✓]$/u
 
 type Fields = Record<string, unknown>
 
@@ -41,7 +41,9 @@ function gapBetween(text: Fields = {}, next: Fields = {}): number {
 
 /** A line of a PDF comes in pieces, one for each font. */
 function wholeName(piece: Fields, texts: readonly Fields[]): string {
-  const goesOn = (place: number) => gapBetween(texts[place - 1], texts[place]) < widestGap
+  const isListMark = (place: number) => listMark.test(textOf(texts[place] ?? {}))
+  const goesOn = (place: number) =>
+    gapBetween(texts[place - 1], texts[place]) < widestGap && !isListMark(place - 1) && !isListMark(place)
   let first = texts.indexOf(piece)
   let end = first + 1
   while (goesOn(first)) first--
@@ -51,7 +53,6 @@ function wholeName(piece: Fields, texts: readonly Fields[]): string {
     .map((text, index, line) => (gapBetween(line[index - 1], text) > 0 ? ' ' : '') + textOf(text))
     .join('')
     .trim()
-    .replace(bullet, '')
   return name.length > longestTitle ? textOf(piece) : name
 }
 

@@ -197,6 +197,7 @@ test('a new document is the one that is called new, also when the first of its n
   expect(nameBeside('主日（新版导入）2', '主日')).toBe('主日（新版导入）2')
   expect(nameBeside('主日（新版导入）2', '主日（新版导入）2')).toBe('主日（新版导入）3')
   expect(nameBeside('主日（新版导入）（副本）', '主日（新版导入）')).toBe('主日（新版导入）（副本）')
+  expect(nameBeside('主日（新版导入）2027', '主日（新版导入）2027')).toBe('主日（新版导入）2027（新版导入）')
 })
 
 test('a document that was kept as a PDF becomes pages with its first edit, and its file comes in beside it', async () => {

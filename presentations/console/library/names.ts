@@ -18,12 +18,15 @@ function markedTitle(name: string, count: number): string {
   return fitTitle(name, count > 1 ? t('{0}（新版导入）{1}', ['{0}', count]) : count ? '{0}（新版导入）' : '{0}')
 }
 
-/** How many of its name had come before a document. Earlier versions of the program have repeated the mark. */
+/**
+ * How many of its name had come before a document. Earlier versions of the program have repeated the mark, and people
+ * write a date behind it.
+ */
 function readTitle(title: string): { name: string; count: number } {
   const mark = t('{0}（新版导入）', [''])
   const place = title.lastIndexOf(mark)
   const number = title.slice(place + mark.length)
-  if (place < 1 || !/^( ?\d+)?$/.test(number)) return { name: title, count: 0 }
+  if (place < 1 || !/^( ?\d{1,3})?$/.test(number)) return { name: title, count: 0 }
   const { name, count } = readTitle(title.slice(0, place))
   return { name, count: count + Number(number || 1) }
 }
