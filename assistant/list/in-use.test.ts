@@ -107,6 +107,7 @@ const ways = {
     passDays(opened.library, 1)
     return load('reload', true, false)
   },
+  'put the windows away': () => run(() => void Object.assign(part.scene, { isOpen: false })),
   'open the windows': () =>
     run(() => {
       const { live } = part.scene
@@ -244,6 +245,15 @@ const cases: Case[] = [
   {
     lists: ['主日崇拜'],
     ways: ['to the end', 'choose the sermon', 'step', 'step', 'open the songs', 'choose the sermon'],
+    next: 3,
+    found: '活水的江河',
+  },
+  {
+    lists: ['主日崇拜'],
+    ways: [
+      ...(['to the end', 'choose the sermon', 'step', 'step', 'put the windows away'] as const),
+      ...(['open the songs', 'choose the sermon', 'open the windows', 'look at a document'] as const),
+    ],
     next: 3,
     found: '活水的江河',
   },

@@ -40,11 +40,12 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
-/** The next step begins the list anew. What nobody sees by then moves it no more when it comes back. */
+/** The next step begins the list anew. What nobody sees of it by then moves it no more when it comes back. */
 export async function forgetPosition(): Promise<void> {
   if (state.lastPlayed === undefined) return
+  const isLeft = !given.screens.shown() && state.items.some(isOnScreens)
   change(state, { lastPlayed: undefined, playedCueIds: {} })
-  if (!given.screens.shown()) leavePicture()
+  if (isLeft) leavePicture()
   await guarded(() => storeCursor(undefined, ownerId()))
 }
 
