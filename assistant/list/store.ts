@@ -72,14 +72,14 @@ async function findFirstList(keys: readonly (string | undefined)[]): Promise<Own
 }
 
 async function loadFirstList(): Promise<void> {
-  const keys = listsAtStart()
+  const keys = state.isLegacy ? undefined : listsAtStart()
   change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
   const [storedIndex, shortcuts, lastRun] = await Promise.all([flowIndexKey, shortcutKey, lastRunKey].map(read))
   state.lastRunFlow = readLastRun(lastRun)
   state.shortcuts = readShortcuts(shortcuts)
   const index = readFlowIndex(storedIndex) ?? (await recoverDocumentFlows())
   if (index?.flows.length) state.flows = index.flows
-  const list = await findFirstList(state.isLegacy ? [index?.activeId, state.flows[0]!.id] : keys)
+  const list = await findFirstList(keys ?? [index?.activeId, state.flows[0]!.id])
   const record = readListRecord(await read(list.id))
   const isDocument = list.deckId !== undefined
   const { open, asFlow = false } = state.inUse

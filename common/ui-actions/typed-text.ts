@@ -1,3 +1,5 @@
+// Follows what is typed into a search field, also through an input method.
+
 /** Korean input methods keep a whole syllable until the next key. Unlike Pinyin, kana or single letters it is text by then. */
 const syllables = /^[가-힣]+$/
 
