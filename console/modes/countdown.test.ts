@@ -50,7 +50,7 @@ test('after the end of a session its countdown begins anew', async () => {
   await page.click('#end-scene-dialog button[value="end"]')
   await passTime(page, 1500)
   const digits = () => page.locator('#preview .countdown-digits').getAttribute('aria-label')
-  expect(await digits()).toBe('10:00')
+  await expect.poll(digits).toBe('10:00')
   const pushedAt = await page.evaluate(() => Date.now())
   await push()
   expect((await storedLive(page)).endAt).toBeGreaterThanOrEqual(pushedAt + 600_000)
