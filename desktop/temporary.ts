@@ -4,14 +4,19 @@ import { rm } from 'node:fs/promises'
 
 /** A program that was stopped may hold its files for a moment longer. */
 const removal = { recursive: true, force: true, maxRetries: 5 }
+const exitWaitMs = 100
 
 /** Leaves nothing under the path when the work is done or has failed, nor when the program ends meanwhile. */
 export async function removeAfter<T>(path: string, work: () => Promise<T>): Promise<T> {
   function removeAtExit(): void {
-    try {
-      rmSync(path, removal)
-    } catch {
-      // Nothing can wait any longer for a program that still holds its files.
+    // Node's own further tries follow at once here.
+    for (let tries = 0; tries < removal.maxRetries; tries++) {
+      try {
+        rmSync(path, { ...removal, maxRetries: 0 })
+        return
+      } catch {
+        Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, exitWaitMs)
+      }
     }
   }
   process.once('exit', removeAtExit)

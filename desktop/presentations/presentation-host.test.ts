@@ -76,18 +76,24 @@ test('a program that hangs is stopped, and the next one is tried', async () => {
   expect(existsSync(`/proc/${readFileSync(join(programs, 'id'), 'utf8').trim()}`)).toBe(false)
 })
 
-test('whoever quits during a conversion leaves neither the program nor its files behind', async () => {
-  const program = addProgram('chosen', `echo $$ > ${programs}/id; : > ${programs}/runs; exec /bin/sleep 60`)
-  const host = `
-    const { existsSync } = await import('node:fs')
-    const { convertPresentation } = await import(${JSON.stringify(new URL('presentation-host.ts', import.meta.url))})
-    void convertPresentation(new Uint8Array(1), '.ppt')
-    setInterval(() => existsSync(${JSON.stringify(join(programs, 'runs'))}) && process.exit(), 50)`
-  const env = { ...process.env, HANXING_SOFFICE: program }
-  await promisify(execFile)(process.execPath, ['--input-type=module', '--eval', host], { env })
-  const id = readFileSync(join(programs, 'id'), 'utf8').trim()
-  await expect.poll(() => existsSync(`/proc/${id}`)).toBe(false)
-})
+test.each(['linux', 'win32'])(
+  'whoever quits on %s during a conversion leaves neither the program nor its files behind',
+  async platform => {
+    const program = addProgram('chosen', `echo $$ > ${programs}/id; : > ${programs}/runs; exec /bin/sleep 60`)
+    addProgram('taskkill', `/bin/sleep 0.3; kill $2; : > ${programs}/ended`)
+    const host = `
+      const { existsSync } = await import('node:fs')
+      const { convertPresentation } = await import(${JSON.stringify(new URL('presentation-host.ts', import.meta.url))})
+      void convertPresentation(new Uint8Array(1), '.ppt', 'pdf', { platform: '${platform}', timeoutMs: 20_000 })
+      setInterval(() => existsSync(${JSON.stringify(join(programs, 'runs'))}) && process.exit(), 50)`
+    const env = { ...process.env, HANXING_SOFFICE: program }
+    await promisify(execFile)(process.execPath, ['--input-type=module', '--eval', host], { env })
+    // Windows would end the command together with the host.
+    expect(existsSync(join(programs, 'ended'))).toBe(platform === 'win32')
+    const id = readFileSync(join(programs, 'id'), 'utf8').trim()
+    await expect.poll(() => existsSync(`/proc/${id}`)).toBe(false)
+  },
+)
 
 test('on Windows PowerPoint converts, and LibreOffice when PowerPoint cannot', async () => {
   vi.stubEnv('ProgramFiles', programs)

@@ -1,5 +1,5 @@
 // LibreOffice as a converter: where it may be, and one run of it in a folder of its own.
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
@@ -108,17 +108,23 @@ export async function runOffice(program: string, run: OfficeRun): Promise<boolea
       })
       // Asked to end, LibreOffice ends its second process too, which does the work; killed, it leaves it running.
       // On Windows there is no asking, but a command that ends a whole family.
+      const hidden = { stdio: 'ignore', windowsHide: true } as const
+      const family = () => ['/pid', String(child.pid), '/t', '/f']
       const stop = () => {
         if (run.platform !== 'win32') return child.kill()
-        const family = ['/pid', String(child.pid), '/t', '/f']
-        spawn('taskkill', family, { stdio: 'ignore', windowsHide: true }).on('error', () => child.kill())
+        spawn('taskkill', family(), hidden).on('error', () => child.kill())
+      }
+      // With this process Windows ends what it has started: the command, and the parent by which that finds the others.
+      const stopAtExit = () => {
+        if (run.platform === 'win32') spawnSync('taskkill', family(), { ...hidden, timeout: graceMs })
+        else child.kill()
       }
       child
         .on('error', reject)
         // It must not outlive this process, and ends before its folder is removed.
-        .on('spawn', () => process.prependListener('exit', stop))
+        .on('spawn', () => process.prependListener('exit', stopAtExit))
         .on('exit', () => {
-          process.off('exit', stop)
+          process.off('exit', stopAtExit)
           resolve(undefined)
         })
       timers.push(
