@@ -30,19 +30,21 @@ try {
 // Of a file in a folder that OneDrive keeps, PowerPoint tells the web address in place of the path.
 // Behind the last slide it shows a black end, which is no slide, or ends the show by itself.
 const showFunctions = `
+function Test-Deck($deck, $name) {
+  $isOnline = $deck.FullName -like 'http*' -and $deck.Name -eq [IO.Path]::GetFileName($name)
+  $deck.FullName -eq $name -or $isOnline
+}
 function Find-Show($name) {
   foreach ($window in $app.SlideShowWindows) {
-    $shown = $window.Presentation
-    $isOnline = $shown.FullName -like 'http*' -and $shown.Name -eq [IO.Path]::GetFileName($name)
-    if ($shown.FullName -eq $name -or $isOnline) { return $window }
+    if (Test-Deck $window.Presentation $name) { return $window }
   }
 }
 function Open-Page($window, $deck) {
   $page = [int]$env:HANXING_PPT_PAGE
   if ($page -gt $deck.Slides.Count) { throw 'There is no such page' }
   if (-not $window) {
-    # The presenter view would cover the console.
-    $deck.SlideShowSettings.ShowPresenterView = 0
+    # The presenter view would cover the console. PowerPoint 2007 has none, and fails where it is set.
+    if ($deck.SlideShowSettings.ShowPresenterView) { $deck.SlideShowSettings.ShowPresenterView = 0 }
     $window = $deck.SlideShowSettings.Run()
   }
   $window.View.GotoSlide($page)
@@ -66,6 +68,13 @@ $app = New-Object -ComObject PowerPoint.Application
 $window = Find-Show $env:HANXING_PPT_FILE
 if ($env:HANXING_PPT_ACTION -eq 'stop') {
   if ($window) { $window.View.Exit() }
+  # Each start has opened the file where nobody sees it, and as long as it is open nobody can replace it.
+  try {
+    for ($number = $app.Presentations.Count; $number -gt 0; $number--) {
+      $deck = $app.Presentations.Item($number)
+      if ($deck.Windows.Count -eq 0 -and (Test-Deck $deck $env:HANXING_PPT_FILE)) { $deck.Close() }
+    }
+  } catch {}
   0
   exit
 }
