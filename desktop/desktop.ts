@@ -27,6 +27,7 @@ import { setupDesktopLaunch } from './launch.ts'
 import { showMenuBar, showTextMenu } from './menus.ts'
 import { createNativeText } from './native-text.ts'
 import { controlPowerPoint } from './presentations/presentation-host.ts'
+import { keepLog } from './program-log.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
 import { type ContentRoute, createRouter } from './router.ts'
@@ -51,6 +52,8 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   let text = (source: string) => source
   const userDirectory = join(app.getPath('appData'), userDirectoryName)
   const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
+  // Else whoever has started the program keeps what it reports.
+  if (app.isPackaged) keepLog(dataDirectory)
 
   const isAboutDisk = (failure: unknown) => isDiskFull(failure) || isAccessDenied(failure)
 

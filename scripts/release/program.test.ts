@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type AccountService, startAccountService } from '../../testing/account-service.ts'
-import { buildIfChanged, type Program, startProgram } from '../../testing/program.ts'
+import { buildIfChanged, crash, type Program, startProgram } from '../../testing/program.ts'
 import { testProgram } from '../build-state.mjs'
 import { gatherProgram } from './pack.ts'
 
@@ -65,4 +65,9 @@ test('a released program runs from any folder, with its account service, guide, 
   await workspace().waitFor({ state: 'detached' })
   expect(await program.launch('velarion://workspace/quick')).toBe(0)
   await workspace().waitFor()
+})
+
+test('what the program reports stands beside the library', async () => {
+  await crash(page)
+  await expect.poll(() => readFileSync(join(program.data, 'program.log'), 'utf8')).toContain('操作台已崩溃')
 })
