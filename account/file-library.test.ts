@@ -5,7 +5,7 @@ import { openPart, type PartPage } from '../testing/browser.ts'
 import { consoleMarkup, openConsole } from '../testing/console-page.ts'
 import { samples } from '../testing/media.ts'
 import { pageStyles } from '../testing/page-styles.ts'
-import { fitsInput } from './file-library/files.ts'
+import { findFiles, fitsInput } from './file-library/files.ts'
 import type * as fileLibrary from './file-library.ts'
 
 /** The host as the test makes it: what each action answers. A text is a failure, `wait` an answer that is held. */
@@ -145,6 +145,12 @@ test('files are found by their kind, name, order and page', async () => {
   await page.click('#cloud-file-library-open')
   await row(page, 'hymn-10.mp3').waitFor()
   expect(await scrolled()).toBe(0)
+})
+
+test('names that look the same are found alike, as a Mac writes them and as others do', () => {
+  const names = ['NFC', 'NFD'].map(form => '설교.pdf'.normalize(form))
+  const { files } = listOf(...names)
+  expect(names.map(search => findFiles(files, { type: '', search, page: 1 }).count)).toEqual([2, 2])
 })
 
 test('an input that comes later gets its button, and loses it when it goes', async () => {

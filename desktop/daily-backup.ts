@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { languageKey } from '../common/i18n/languages.ts'
 import type { Host } from './host.ts'
 import { readPreference } from './storage-check.ts'
-import { errorMessage, isDiskFull, LibraryError, tellableError } from './storage-error.ts'
+import { errorMessage, isAccessDenied, isDiskFull, LibraryError, tellableError } from './storage-error.ts'
 import { backupFolder, dailyCopies } from './storage-room.ts'
 
 /** As the README tells it. */
@@ -62,7 +62,10 @@ export async function backUpDaily(host: Host): Promise<void> {
     console.error('资料库备份失败', failure)
     const error = tellableError(failure)
     if (!(error instanceof LibraryError)) return
-    const advice = isDiskFull(failure) ? [] : restoringSteps(library.directory, text)
-    await warn(host, text(error.message), [text('今天没有备份资料库。'), ...advice])
+    const lines = [text('今天没有备份资料库。')]
+    // The library itself is whole then: whoever restored an older copy would lose the newest work.
+    if (isAccessDenied(failure)) lines.push(backupFolder(library.path))
+    else if (!isDiskFull(failure)) lines.push(...restoringSteps(library.directory, text))
+    await warn(host, text(error.message), lines)
   }
 }

@@ -2,8 +2,9 @@ import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync,
 import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { nextTurn, pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
+import { nextTurn, openFakeHost, pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
 import { createFakeShell, type FakeShell, fakeDisplay } from '../testing/fake-shell.ts'
+import { backUpDaily } from './daily-backup.ts'
 import { startHost } from './desktop.ts'
 import { serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
@@ -142,6 +143,18 @@ test('with a damaged library the console opens, and the operator hears what to d
     { type: 'warning', message: '本机资料库有损坏，请从备份恢复。', detail: expect.stringContaining(data) },
   ])
   expect(readdirSync(dirname(copy!))).toEqual([basename(copy!)])
+  log.mockRestore()
+})
+
+test('a copy that the system refuses names its folder, and sends nobody back to an older one', async () => {
+  const { fake, host } = openFakeHost([fakeDisplay(1, 'Booth', 0)])
+  host.library.commit([{ space: 'preferences', key: 'hanxing-a', type: 'put', value: null }])
+  const copy = await host.library.backupNow('2020-01-01')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  host.library.backupNow = () => Promise.reject(Object.assign(new Error('held by a scanner'), { code: 'EPERM' }))
+  await backUpDaily(host)
+  const detail = `今天没有备份资料库。\n${dirname(copy!)}`
+  expect(fake.dialogs).toMatchObject([{ message: '没有访问权限，请检查文件夹的权限。', detail }])
   log.mockRestore()
 })
 

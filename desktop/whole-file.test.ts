@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process'
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test, vi } from 'vitest'
-import { temporaryFolder } from '../testing/fake-host.ts'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
 import { renameWhole } from './whole-file.ts'
 
 test('a virus scanner that holds a finished file for a moment stops no save', async () => {
@@ -18,6 +18,19 @@ test('a virus scanner that holds a finished file for a moment stops no save', as
   const lost = vi.fn(() => fail('ENOENT'))
   await expect(renameWhole('draft', 'file', lost)).rejects.toThrow('ENOENT')
   expect(lost).toHaveBeenCalledOnce()
+})
+
+test('Windows gives a scanner ten seconds', async () => {
+  pretendPlatform('win32')
+  let seconds = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => seconds * 1000)
+  onTestFinished(() => clock.mockRestore())
+  const move = async () => {
+    seconds += 3
+    if (seconds < 10) throw Object.assign(new Error(`held for ${seconds} s`), { code: 'EPERM' })
+  }
+  await renameWhole('draft', 'file', move)
+  expect(seconds).toBe(12)
 })
 
 test('a program that ends while it writes leaves nothing behind', () => {

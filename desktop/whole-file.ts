@@ -6,12 +6,13 @@ import { tellableError } from './storage-error.ts'
 import { removeAfter } from './temporary.ts'
 
 const scanMs = 1000
+const windowsScanMs = 10_000
 const pauseMs = 50
 const scannerCodes = ['EPERM', 'EACCES', 'EBUSY']
 
-/** Gives a finished file its name. On Windows a virus scanner may hold what has just been written for a moment. */
+/** Gives a finished file its name. On Windows a virus scanner may hold what has just been written for some seconds. */
 export async function renameWhole(from: string, to: string, move = rename): Promise<void> {
-  const end = performance.now() + scanMs
+  const end = performance.now() + (process.platform === 'win32' ? windowsScanMs : scanMs)
   for (;;) {
     try {
       return await move(from, to)

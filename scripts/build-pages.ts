@@ -132,8 +132,10 @@ function copyFile(source: string, path: string): void {
 
 /** Indexes and score pages of the hymnals, each to the place from which it is served. */
 function copyHymnals(): void {
-  for (const book of readdirSync(join(root, hymnals))) {
-    for (const name of readdirSync(join(root, hymnals, book))) {
+  // The Finder leaves a hidden file in each folder that it has shown.
+  const visible = (folder: string) => readdirSync(join(root, folder)).filter(name => !name.startsWith('.'))
+  for (const book of visible(hymnals)) {
+    for (const name of visible(`${hymnals}/${book}`)) {
       const asset = hymnAsset(`local-hymns/${name === 'index.json' ? `${book}.json` : `${book}/${name}`}`)
       if (!asset) throw new Error(`${hymnals}/${book}/${name} is not a served file.`)
       copyFile(`${hymnals}/${book}/${name}`, asset.file)

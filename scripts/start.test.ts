@@ -1,5 +1,5 @@
 // The first start on a computer: the real set-up in a clone of its own, on stand-ins for npm, build and Electron.
-import { execFile } from 'node:child_process'
+import { execFile, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import {
@@ -16,7 +16,7 @@ import {
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
-import { delimiter, join, resolve } from 'node:path'
+import { delimiter, join, relative, resolve } from 'node:path'
 import { zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { processes } from '../testing/processes.ts'
@@ -165,6 +165,20 @@ test.each([
   expect(output).not.toMatch(/^ +at /m)
   expect([code, isPrepared()]).toEqual([1, prepared])
   expect(asked).toEqual(sentence.startsWith('Electron') ? ['github.com:443'] : [])
+})
+
+test('what the Finder leaves in a folder that it has shown stops no build', () => {
+  cpSync(root, clone, {
+    recursive: true,
+    filter: path => !/^(node_modules|build|\.git)$/.test(relative(root, path)),
+  })
+  // The one package that pages load as it is must lie in the clone.
+  const served = join(clone, 'node_modules/fflate')
+  rmSync(served)
+  cpSync(join(packages, 'fflate'), served, { recursive: true })
+  for (const folder of ['', 'new']) writeFileSync(join(clone, 'data/hymn-scores', folder, '.DS_Store'), '')
+  const build = ['scripts/build-pages.ts', '--for-tests']
+  expect(spawnSync(process.execPath, build, { cwd: clone, encoding: 'utf8' })).toMatchObject({ stderr: '', status: 0 })
 })
 
 // A first start runs on whatever Node the system has, which may be too old to be the host's own.

@@ -58,7 +58,11 @@ test('chosen files go up one after another, and what fails is named while the ot
   service.misbehave('POST file-library/prepare', { status: 413, error: '单个文件不能超过 2 GB。' })
   service.misbehave('POST file-library/prepare', 413)
   const others = ['folder.png', 'moved.png'].map(name => join(folder, name))
-  fake.dialogAnswers.push([...files('large.mp4', 'full.mp4', 'a.png'), ...others, ...files('b.pdf', 'empty.mp3')])
+  fake.dialogAnswers.push([
+    ...files('large.mp4', 'full.mp4', 'a.png'),
+    ...others,
+    ...files('설교.pdf'.normalize('NFD'), 'empty.mp3'),
+  ])
   truncateSync(join(folder, 'empty.mp3'))
   expect(await call('upload')).toEqual({
     count: 3,
@@ -69,7 +73,7 @@ test('chosen files go up one after another, and what fails is named while the ot
       { name: 'moved.png', message: '»无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。' },
     ],
   })
-  expect(stored()).toEqual(['a.png', 'b.pdf', 'empty.mp3'])
+  expect(stored()).toEqual(['a.png', '설교.pdf', 'empty.mp3'])
   expect(fake.dialogs).toMatchObject([{ title: '»上传文件', properties: ['openFile', 'multiSelections'] }])
   expect(progress.slice(0, 2)).toEqual([
     { bytes: 0, total: 5, name: 'a.png', stage: 'upload' },

@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto'
-import { globSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import files from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
+import { syncBuiltinESMExports } from 'node:module'
 import { dirname, join } from 'node:path'
 import { getCACertificates, setDefaultCACertificates } from 'node:tls'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { temporaryFolder } from '../../testing/fake-host.ts'
 import { type ScoreStore, startScoreStore } from '../../testing/score-store.ts'
 import { createHostRequest } from '../host-request.ts'
@@ -156,6 +158,25 @@ test('a page that cannot be kept is shown all the same', async () => {
   expect(await openLoader({ cacheDirectory }).ask('local-hymns/new/1-1.png')).toContain('200')
 })
 
+test('a page is there for the hall before a virus scanner lets go of its file, and counts as kept after it', async () => {
+  const { rename } = files
+  const scanned = Promise.withResolvers<void>()
+  files.rename = (...names) => scanned.promise.then(() => rename(...names))
+  syncBuiltinESMExports()
+  onTestFinished(() => {
+    files.rename = rename
+    syncBuiltinESMExports()
+  })
+  const { ask, cached } = openLoader()
+  const path = 'local-hymns/new/1-1.png'
+  expect([await ask(path), await ask(path), cached()]).toEqual([expect.any(String), expect.any(String), []])
+  expect(asked).toEqual(['GET /v1/new/1-1.png'])
+  const check = ask(path, 'GET', true)
+  scanned.resolve()
+  expect(await check).toContain('200')
+  expect(cached()).toHaveLength(1)
+})
+
 const faultyDomain = 'OSS 域名需要是 HTTPS 域名，目录请填写在 prefix。'
 
 test.each([
@@ -194,13 +215,13 @@ test('every page of the shipped hymnals is there, and every song has its words',
   const data = join(import.meta.dirname, '../../data')
   const { songs } = JSON.parse(readFileSync(join(data, 'hymn-lyrics.json'), 'utf8'))
   const ids: string[] = []
-  for (const book of readdirSync(join(data, 'hymn-scores'))) {
+  for (const book of globSync('*', { cwd: join(data, 'hymn-scores') })) {
     const folder = join(data, 'hymn-scores', book)
     const { entries } = JSON.parse(readFileSync(join(folder, 'index.json'), 'utf8'))
     ids.push(...entries.map(({ number }: { number: string }) => `${book}:${number}`))
     const pages = entries.flatMap((entry: { pages: string[] }) => entry.pages)
     expect(pages.toSorted()).toEqual(
-      readdirSync(folder)
+      globSync('*', { cwd: folder })
         .filter(name => name !== 'index.json')
         .toSorted(),
     )

@@ -42,6 +42,8 @@ function answerText(text: string, type: string, method: string): Response {
 export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoader {
   const { root, configDirectory, cacheDirectory, request, importedFiles = {} } = options
   const storeAddress = readStoreAddress(importedFiles['hymn-oss.json'], root, configDirectory)
+  /** Fetched pages that are still being written: the hall doesn't wait until a virus scanner lets go of them. */
+  const arriving = new Map<string, { picture: Buffer<ArrayBuffer>; kept: Promise<void> }>()
 
   async function download(address: string, page: ScorePage, type: string, method: string): Promise<Response> {
     try {
@@ -54,7 +56,8 @@ export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoade
       const picture = await readPicture(answer, page)
       // Without either header a body that broke off passes for a whole one: it is shown, but not kept.
       if (answer.headers.has('content-length') || answer.headers.has('transfer-encoding')) {
-        await cachePage(join(cacheFolder(cacheDirectory, address), page.path), picture)
+        const kept = cachePage(join(cacheFolder(cacheDirectory, address), page.path), picture)
+        arriving.set(page.path, { picture, kept: kept.then(() => void arriving.delete(page.path)) })
       }
       return new Response(picture, { headers: { 'Content-Type': type } })
     } catch {
@@ -71,6 +74,10 @@ export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoade
       if ((error as NodeJS.ErrnoException).code !== 'ENOENT') return failure(500)
     }
     if (!page || !storeAddress) return failure(404)
+    const fresh = arriving.get(page.path)
+    // Who asks what lies on this machine wants to know that it stays there.
+    if (localOnly) await fresh?.kept
+    else if (fresh && method === 'GET') return new Response(fresh.picture, { headers: { 'Content-Type': type } })
     try {
       return await answerFile(join(cacheFolder(cacheDirectory, storeAddress), page.path), type, method)
     } catch {

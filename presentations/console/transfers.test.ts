@@ -193,6 +193,8 @@ test('a new document is the one that is called new, also when the first of its n
   expect(nameBeside('主日', '主日（新版导入）9', '主日')).toBe('主日（新版导入）10')
   expect(nameBeside('主日', '主日（新版导入）（新版导入）')).toBe('主日（新版导入）3')
   expect(nameBeside(long, long, `${long.slice(6)}（新版导入）`)).toBe(`${long.slice(7)}（新版导入）2`)
+  // As a Mac has it.
+  expect(nameBeside('설교'.normalize('NFD'), '설교')).toBe('설교（新版导入）')
   // Packages bring marks of their own.
   expect(nameBeside('主日（新版导入）2', '主日')).toBe('主日（新版导入）2')
   expect(nameBeside('主日（新版导入）2', '主日（新版导入）2')).toBe('主日（新版导入）3')

@@ -127,7 +127,8 @@ export async function uploadFiles(paths: readonly string[], options: UploadOptio
   for (const path of paths) {
     if (signal.aborted) break
     session.active()
-    const name = basename(path)
+    // A Mac gives names in split letters.
+    const name = basename(path).normalize()
     try {
       await uploadFile(path, name, options)
       uploads.count += 1

@@ -7,10 +7,13 @@ import { cutText } from '../../../common/ui-actions.ts'
 /** A package takes no longer title, so a longer document could not leave the library. */
 const titleLimit = 80
 
-/** The pattern tells what stands beside the name; it is the name that gives way. */
+/**
+ * The pattern tells what stands beside the name; it is the name that gives way. A Mac has file names in split letters,
+ * which look the same and are others.
+ */
 export function fitTitle(name: string, pattern = '{0}', nameLimit = titleLimit): string {
   const room = titleLimit - t(pattern, ['']).length
-  return t(pattern, [cutText(name, Math.min(nameLimit, room))])
+  return t(pattern, [cutText(name.normalize(), Math.min(nameLimit, room))])
 }
 
 /** Later ones are numbered, so that their name keeps its room. */
