@@ -28,37 +28,40 @@ function importNamed(text: string, file: string): string {
     .join('')
 }
 
-/** What others who load the served files take from them, and nobody here does. */
-const usedOutside: Record<string, string[]> = {
-  'common/projection-text-style.ts': ['projectionPalettes'],
-  'common/ui-actions.ts': ['applyActionIcons', 'bindMenuKeys'],
-  'media/countdown.ts': ['getVersion'],
-  'output/output-extras.ts': ['singleLineNotice'],
-  'presentations/pages.ts': ['getPdf'],
-  'scripture/scripture.ts': ['containsVerse', 'normalizeSpacedReference'],
-  'slides/slide-background-gradient.ts': ['importedPatternPresets'],
-  'slides/slide-data-objects.ts': ['validTableBorder', 'validTableMerges'],
-  'slides/slide-objects.ts': [
-    'drawBackground',
-    'drawConnectorEnds',
-    'drawCover',
-    'drawImportedBackground',
-    'fittedPath',
-    'linePattern',
-    'lineWithEnds',
-    'measureRichBody',
-    'measureText',
-    'path',
-    'strokeTableEdge',
-    'wrapText',
-  ],
-  'stage/stage.ts': ['renderQuickPage'],
-}
-const outsideImports = Object.entries(usedOutside).map(([source, names]) => `\nimport { ${names} } from './${source}'`)
+// What others who load the served files take from them, and nobody here does. The type check misses what has gone.
+export type { projectionPalettes } from './common/projection-text-style.ts'
+export type { applyActionIcons, bindMenuKeys } from './common/ui-actions.ts'
+export type {
+  bodyFragment,
+  editorColor,
+  prepareSlideImage,
+  readBodyRuns,
+  setupRichBody,
+} from './editor/slide-editor.ts'
+export type { getVersion } from './media/countdown.ts'
+export type { broadcastBackgroundKey, singleLineNotice, stageMessageKey } from './output/output-extras.ts'
+export type { getPdf, placeImportedVideo } from './presentations/pages.ts'
+export type { rasterize } from './presentations/presentation-import.ts'
+export type { containsVerse, normalizeSpacedReference } from './scripture/scripture.ts'
+export type { importedPatternPresets } from './slides/slide-background-gradient.ts'
+export type { validTableBorder, validTableMerges } from './slides/slide-data-objects.ts'
+export type {
+  drawBackground,
+  drawConnectorEnds,
+  drawCover,
+  drawImportedBackground,
+  fittedPath,
+  linePattern,
+  lineWithEnds,
+  measureRichBody,
+  measureText,
+  path,
+  strokeTableEdge,
+  wrapText,
+} from './slides/slide-objects.ts'
+export type { liveKey, prepareStage, randomStagePattern, readLocal, renderQuickPage } from './stage/stage.ts'
 
-function addNamed(text: string, file: string): string {
-  return text + (file === import.meta.filename ? outsideImports.join('') : importNamed(text, file))
-}
+const addNamed = (text: string, file: string) => text + importNamed(text, file)
 
 export default {
   entry: [

@@ -78,6 +78,7 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
     const files = document.querySelector('#presentation-files')!
     document.querySelector('#presentation-library')!.removeAttribute('hidden')
     const draw = () => {
+      cloud.beginCards()
       files.replaceChildren(
         ...decks.map(deckId => {
           const card = document.createElement('li')
@@ -94,7 +95,6 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
       host: document.querySelector<HTMLElement>('#presentation-list-header')!,
       notice: (message, state) => void host.notices.push(state ? `${state}: ${message}` : message),
       canTransfer: () => host.canTransfer,
-      newTitle: title => title,
       changed: draw,
     })!
     draw()

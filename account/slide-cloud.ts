@@ -12,6 +12,8 @@ export interface SlideCloudOptions extends LibrarySide {
 }
 
 export interface SlideCloud {
+  /** Forgets the cards of before: a list may draw all of them anew. */
+  beginCards(): void
   /** Adds the copy's state after the card's line of details, and its commands to the card's menu. */
   card(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
 }
@@ -55,5 +57,5 @@ export function setupPresentationCloud(options: SlideCloudOptions): SlideCloud |
   subscriptionControl?.onAccountChange(transfers.changeAccount)
   subscriptionControl?.onExpired(transfers.changeAccount)
 
-  return { card: cards.add }
+  return { beginCards: cards.clear, card: cards.add }
 }

@@ -51,7 +51,6 @@ async function edit(lyric: boolean, act: (form: HTMLFormElement) => void): Promi
         section: '3:16',
         body: '神爱世人',
         lyric,
-        enhanceTextColor() {},
       })
       new Function('form', `(${act})(form)`)(form)
       const warning = form.querySelector('.text-appearance-warning')?.textContent

@@ -55,6 +55,18 @@ test('line ends of the body are kept where they are typed, also at its very end'
   expect(await slide()).toMatchObject({ body: '', bodyRuns: [] })
 })
 
+test('another field of the same kind leaves that of the page alone', async () => {
+  const { page } = canvas
+  const other = await page.evaluateHandle(() => {
+    const field = document.createElement('div')
+    const toolbar = document.querySelector('#slide-rich-inline')!.cloneNode(true) as HTMLElement
+    part.setupRichBody(field, toolbar, document.createElement('p'), () => {}).load([{ text: '恩典' }])
+    return field
+  })
+  await openBody({ body: '人若渴了' })
+  expect([await body().textContent(), await other.textContent()]).toEqual(['人若渴了', '恩典'])
+})
+
 test('letters of the body get a look of their own, switched on for all and then off', async () => {
   const { page } = canvas
   await openBody({ body: '人若渴了', bodyRuns: [{ text: '人若', bold: true, highlight: '#ffee00' }, { text: '渴了' }] })

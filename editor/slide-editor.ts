@@ -24,6 +24,9 @@ import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
 import { choose } from './templates/chooser.ts'
 import { setupTemplates } from './templates.ts'
 
+export { bodyFragment, editorColor, readBodyRuns } from './page-text/body-runs.ts'
+export { setupRichBody } from './page-text/rich-body.ts'
+export { prepareSlideImage } from './pictures/picture-file.ts'
 export { createExamplePresentation } from './template-pages.ts'
 export type { EditOptions } from './types.ts'
 

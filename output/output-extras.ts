@@ -8,6 +8,7 @@ export { mountPrompterControls } from './output-extras/prompter-controls.ts'
 export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
 export {
   broadcastBackground,
+  broadcastBackgroundKey,
   normalizeNotice,
   noticeChanges,
   noticeKey,
@@ -19,5 +20,7 @@ export {
   saveProjectionClock,
   singleLineNotice,
   speakerMessageKey,
+  // Others know the speakers by their stored role.
+  speakerMessageKey as stageMessageKey,
 } from './output-extras/settings.ts'
 export { setupOutputTools } from './output-extras/tools.ts'

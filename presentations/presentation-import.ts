@@ -8,6 +8,8 @@ import { addOriginal } from './presentation-import/original-page.ts'
 import { type OpenPdf, type Progress, rasterize } from './presentation-import/page-pictures.ts'
 import { fitTexts, type MeasuredSlide } from './presentation-import/text-fit.ts'
 
+export { rasterize }
+
 export type SourceExtension = '.pdf' | '.ppt' | '.pptx'
 
 /** Where an imported document came from, stored with it. */
@@ -89,7 +91,7 @@ async function addOriginals(
   try {
     const pdf = await convert(await readBytes(file), extension, 'pdf')
     const pictures = await rasterize(pdf, openPdf, progress, slides)
-    for (const [slide, picture] of pictures) addOriginal(slide, picture)
+    for (const [index, picture] of pictures.entries()) if (picture) addOriginal(slides[index]!, picture)
   } catch {
     // The pages stay as they are, with what there is to check on them.
   }

@@ -1,6 +1,8 @@
 // Draws content on a stage, and knows each kind of it (`kinds/`). The front door of the lyric model, too, which console
 // and output pages share.
 
+export { randomStagePattern } from '../common/stage-patterns.ts'
+export { liveKey, readLocal } from '../common/storage.ts'
 export * from '../hymns/lyric-elements.ts'
 export * from '../hymns/lyrics.ts'
 export * from '../hymns/scores.ts'
@@ -28,6 +30,7 @@ export {
   textZooms,
 } from './limits.ts'
 export { readSpeakerNotes } from './page-words.ts'
+export { prepareStage } from './prepare.ts'
 export { renderQuickPage } from './quick-page.ts'
 export { loadScore } from './score-cache.ts'
 export { renderStage } from './scripture.ts'

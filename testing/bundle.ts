@@ -1,7 +1,7 @@
 // Page modules bundled for tests of a single part. A bundle stays on the disk until one of its files changes, so that
 // only the first test file that needs it waits for it.
 import { mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
-import { isAbsolute, join, resolve } from 'node:path'
+import { isAbsolute, join, relative, resolve } from 'node:path'
 import { rolldown } from 'rolldown'
 import { testProgram } from '../scripts/build-state.mjs'
 import { editionTable } from '../scripts/texts.ts'
@@ -12,7 +12,10 @@ const folder = join(root, 'build/test-bundles')
 /** What a bundle was made from. It stands in one line before the code. */
 interface Origin {
   constants: Record<string, string>
-  /** Every file in it, with its size and time; packages change with the lock file alone. */
+  /**
+   * Every file in it, with its size and time; packages change with the lock file alone. Each is named from the root: a
+   * folder may be copied together with its bundles, and then its own files count.
+   */
   files: Record<string, string>
 }
 
@@ -40,7 +43,7 @@ function readKept(place: string, constants: Origin['constants']): Uint8Array<Arr
     const origin: Origin = JSON.parse(content.toString('utf8', 0, end))
     const isCurrent =
       JSON.stringify(origin.constants) === JSON.stringify(constants) &&
-      Object.entries(origin.files).every(([file, known]) => stamp(file) === known)
+      Object.entries(origin.files).every(([file, known]) => stamp(join(root, file)) === known)
     return isCurrent ? content.subarray(end + 1) : undefined
   } catch {
     // None yet, or one of its files is gone.
@@ -78,7 +81,10 @@ async function findBundle(source: string): Promise<Uint8Array<ArrayBuffer>> {
     mkdirSync(folder, { recursive: true })
     // Others read it and write it at the same time.
     const written = `${place}.${process.pid}`
-    const origin: Origin = { constants, files: Object.fromEntries(files.map(file => [file, stamp(file)])) }
+    const origin: Origin = {
+      constants,
+      files: Object.fromEntries(files.map(file => [relative(root, file), stamp(file)])),
+    }
     writeFileSync(written, Buffer.concat([Buffer.from(`${JSON.stringify(origin)}\n`), code]))
     renameSync(written, place)
   }

@@ -10,6 +10,7 @@ export interface CardDeck {
 }
 
 export interface CloudCards {
+  clear(): void
   add(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
   /** What the last list of cloud copies tells of the documents here. */
   show(links: readonly SlideCloudLinkView[]): void
@@ -59,6 +60,7 @@ export function createCloudCards(upload: (deckId: string, fork: boolean) => void
   }
 
   return {
+    clear: () => cards.clear(),
     add({ deckId, revision }, meta, menu) {
       const label = element('small', 'presentation-sync')
       label.hidden = true

@@ -14,8 +14,8 @@ export interface LibrarySide {
   notice(message: string, state?: FeedbackState): void
   /** False while the library itself imports or exports, or a document is being edited. */
   canTransfer?(): boolean
-  /** What a document of this title is called when it comes in. */
-  newTitle(title: string): string
+  /** What a document of this title is called when it comes in; its own title without this. */
+  newTitle?(title: string): string
   /** The library reads its documents again. */
   changed(): void | Promise<void>
 }
@@ -51,7 +51,8 @@ function adviceFor({ isOutdated }: CloudFailure): string {
 }
 
 export function createCloudTransfers(options: TransferOptions): CloudTransfers {
-  const { dialog, cards, confirmation, openButton, notice, newTitle, changed, canTransfer = () => true } = options
+  const { dialog, cards, confirmation, openButton, notice, changed } = options
+  const { canTransfer = () => true, newTitle = title => title } = options
   const { slideCloudControl } = window
   /** Counts the accounts. */
   let account = 0

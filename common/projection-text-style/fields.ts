@@ -25,8 +25,8 @@ export interface ProjectionTextFieldsOptions {
   section: string
   body: string
   lyric?: boolean
-  /** The kit's colour field. The screens load this module as well, and have no kit. */
-  enhanceTextColor(input: HTMLInputElement, label: string): void
+  /** The kit's colour field in place of the browser's. The screens load this module as well, and have no kit. */
+  enhanceTextColor?(input: HTMLInputElement, label: string): void
   /** Fills the sample's body, after every change of the form. */
   renderBody?(body: HTMLElement, form: HTMLFormElement): void
 }
@@ -134,7 +134,7 @@ export function mountProjectionTextFields(
     sectionColor: style.sectionColor ?? style.titleColor,
   })
   for (const input of Object.values(inputs)) {
-    enhanceTextColor(input, input.closest('label')!.textContent.trim())
+    enhanceTextColor?.(input, input.closest('label')!.textContent.trim())
   }
   let customBackground = style.background !== null
   const follow = lyric ? undefined : find<HTMLInputElement>('.text-appearance-follow-title')

@@ -2,7 +2,7 @@
 // steps back.
 
 import { t } from '../../common/i18n.ts'
-import { plainLineEnds } from '../../common/ui-actions.ts'
+import { $, plainLineEnds } from '../../common/ui-actions.ts'
 import { formatTextRange, runsInSelection } from '../../slides/slide-text.ts'
 import type { PageTextRun } from '../../slides/types.ts'
 import type { RichBody } from '../types.ts'
@@ -28,15 +28,12 @@ function changeOf(action: Action, value: string | boolean) {
   }
 }
 
-/** The field of this page. */
-export let richBody: RichBody
-
 export function setupRichBody(
   editor: HTMLElement,
   toolbar: HTMLElement,
   status: HTMLElement,
   selectionChanged: () => void,
-): void {
+): RichBody {
   /** What was selected last, while the focus is elsewhere, for instance in a format field. */
   let savedSelection: Offsets | undefined
   let history: PageTextRun[][] = []
@@ -224,7 +221,7 @@ export function setupRichBody(
     set: (text: string) => show(text ? [{ text }] : []),
   })
 
-  richBody = {
+  return {
     load(next) {
       show(next)
       savedSelection = undefined
@@ -236,4 +233,12 @@ export function setupRichBody(
     selectedRuns,
     styleSelection: (property, value) => isSelected(savedSelection) && apply(property, value),
   }
+}
+
+/** The field of the editor's page. */
+export let richBody: RichBody
+
+export function setupPageBody(selectionChanged: () => void): void {
+  const status = $('#slide-inspector-text-status')
+  richBody = setupRichBody($('#slide-body'), $('#slide-rich-inline'), status, selectionChanged)
 }

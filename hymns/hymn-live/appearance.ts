@@ -130,7 +130,12 @@ export function openAppearance(
   if (!song) return
   const body = element('div')
   body.innerHTML = markup()
-  const form = openDialog({ title: t('歌词外观'), body, save, className: 'hymn-appearance-dialog' })
+  const form = openDialog({
+    title: t('歌词外观'),
+    body,
+    save,
+    className: 'projection-text-dialog hymn-appearance-dialog',
+  })
   const find = <T extends HTMLElement = HTMLElement>(selector: string) => form.querySelector<T>(selector)!
   const input = (name: string) => find<HTMLInputElement>(`[name="${name}"]`)
   let loaded = song.lyricStyle

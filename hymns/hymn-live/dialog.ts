@@ -37,6 +37,8 @@ export function createOpenDialog(draft: Draft, saved: () => void): OpenDialog {
       },
       focusElsewhere: () => $('#hymn-more-toggle').focus({ preventScroll: true }),
     })
+    // Beside our own styles: others who load this room know its dialogs by these.
+    dialog.classList.add('projection-settings', 'hymn-live-dialog')
     open()
     return form
   }

@@ -46,8 +46,10 @@ test.each([
   expect(clockFace(seconds, showHours)).toBe(face)
 })
 
-test('a paused countdown runs on whatever its old end says, a stopped one does not', () => {
+test('a paused countdown runs on whatever its old end says, a stopped one or a film does not', () => {
   const state = countdownState(countdownTask, { now: 0 })
   expect(countdownIsActive({ ...state, pausedMs: 5 }, 1e9)).toBe(true)
   expect(countdownIsActive({ ...state, endAt: 1e9 }, 1e9)).toBe(false)
+  const film = { ...state, kind: 'video', mediaId: 'film', playing: true, time: 0, startedAt: 0 } as const
+  expect([countdownIsActive(film, 1), countdownIsActive(undefined)]).toEqual([false, false])
 })

@@ -1,4 +1,5 @@
 // When a countdown ends and what its clock reads: pure functions of a task or frame and the time.
+import type { Frame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { nextReminderTime } from '../reminders-schedule.ts'
@@ -64,7 +65,10 @@ export function countdownState(
   return { ...frame, showHours: hasHours(frame, now) }
 }
 
-export function countdownIsActive({ pausedMs = 0, endAt = 0 }: CountdownFrame, now = Date.now()): boolean {
+/** False for whatever else is on the screens. */
+export function countdownIsActive(state: Frame | undefined, now = Date.now()): boolean {
+  if (state?.kind !== 'countdown') return false
+  const { pausedMs = 0, endAt = 0 } = state
   return pausedMs > 0 || endAt > now
 }
 

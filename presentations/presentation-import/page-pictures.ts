@@ -38,6 +38,9 @@ export interface PagePicture {
   webLinks?: ReferenceWebLink[]
 }
 
+/** Each in the place of its slide. */
+type PagePictures = (PagePicture | undefined)[]
+
 type Size = Pick<Box, 'width' | 'height'>
 type TextItem = Extract<Awaited<ReturnType<PDFPageProxy['getTextContent']>>['items'][number], { str: string }>
 
@@ -215,14 +218,15 @@ async function readPictures(
   pdf: PDFDocumentProxy,
   progress: Progress,
   slides: readonly MeasuredSlide[],
-): Promise<Map<MeasuredSlide, PagePicture>> {
-  const pictures = new Map<MeasuredSlide, PagePicture>()
+): Promise<PagePictures> {
+  const pictures: PagePictures = []
   for (const [index, slide] of shownPages(pdf.numPages, slides).entries()) {
     if (!slide.needsOriginal) continue
     progress(drawing(index + 1, pdf.numPages))
     try {
       const { aspectRatio } = slide
-      pictures.set(slide, await withDrawnPage(pdf, index + 1, { aspectRatio }, drawn => readPicture(drawn, slide)))
+      const picture = await withDrawnPage(pdf, index + 1, { aspectRatio }, drawn => readPicture(drawn, slide))
+      pictures[slides.indexOf(slide)] = picture
     } catch {
       // The page keeps its editable content.
     }
@@ -237,13 +241,13 @@ export async function rasterize(
   openPdf: OpenPdf,
   progress: Progress,
   slides: readonly MeasuredSlide[],
-): Promise<Map<MeasuredSlide, PagePicture>>
+): Promise<PagePictures>
 export async function rasterize(
   file: Blob,
   openPdf: OpenPdf,
   progress: Progress,
   slides?: readonly MeasuredSlide[],
-): Promise<PdfPage[] | Map<MeasuredSlide, PagePicture>> {
+): Promise<PdfPage[] | PagePictures> {
   const pdf = await openPdf(file, { savesMemory: true })
   try {
     if (pdf.numPages < 1) throw unreadable()

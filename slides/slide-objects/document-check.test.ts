@@ -147,7 +147,13 @@ test.each<[string, unknown[]]>([
       [{ ...cue, kind: 'scripture', state: { ranges: [null], groups: [] } }],
     ].map(liveQueue => ({ ...deck, liveQueue })),
   ],
-  ['第 1 页资料不完整，请重新导出文档包。', [{ ...deck, slides: [null] }]],
+  [
+    '第 1 页资料不完整，请重新导出文档包。',
+    [
+      { ...deck, slides: [null] },
+      { ...deck, slides: [{ ...page, reveal: 'yes' }, null] },
+    ],
+  ],
 ])('tells what is wrong: %s', (message, documents) => {
   expect(documents.map(failure)).toEqual(documents.map(() => message))
 })

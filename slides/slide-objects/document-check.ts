@@ -110,6 +110,6 @@ export function validateSlideDocument(document: unknown): asserts document is Pr
     if (!validCueList(deck.liveQueue)) throw new Error(t('待播清单资料不完整，请重新导出文档包。'))
   }
   const slides = deck.slides as unknown[]
-  const faultyPage = fault?.page ?? slides.findIndex(slide => !validSlide(slide)) + 1
+  const faultyPage = slides.findIndex((slide, index) => fault?.page === index + 1 || !validSlide(slide)) + 1
   if (faultyPage) throw new Error(t('第 {0} 页资料不完整，请重新导出文档包。', [faultyPage]))
 }

@@ -53,7 +53,7 @@ test('shrinking leaves the record alone, and is done once for all draws', () => 
 
 test('a mark alone may stand over its box, and a label on a mirrored shape gives up its margins first', () => {
   const mark = { ...imported(1, { height: 10, width: 10 }), text: '、' }
-  expect(fittedObjectText(createTextContext(), mark)).toMatchObject({ overflow: false })
+  expect(fittedObjectText(createTextContext(), mark)).toMatchObject({ overflow: false, allowOverhang: true })
   const insets = { left: 0, right: 0, top: 6, bottom: 6 }
   const label = imported(1, { height: 50, insets, verticalAlign: 'middle', pptxUnflipTextH: true })
   const { element, overflow } = fittedObjectText(createTextContext(), label)

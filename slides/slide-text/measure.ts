@@ -11,6 +11,8 @@ export interface TextMeasure {
   /** The text is too wide. */
   horizontal: boolean
   requiredHeight: number
+  /** An ornament in a small anchor box keeps its size. */
+  allowOverhang: boolean
 }
 
 export const isVerticalLayout = (layout: TextLayout | VerticalLayout): layout is VerticalLayout => 'available' in layout
@@ -22,7 +24,7 @@ function measureVertical(element: TextBox): TextMeasure {
   const requiredWidth = sum(columns.map(({ width }) => width)) + inset.left + inset.right
   const horizontal = requiredWidth > element.width + overflowTolerance
   const overflow = horizontal || requiredHeight > element.height + overflowTolerance
-  return { layout, overflow, horizontal, requiredHeight }
+  return { layout, overflow, horizontal, requiredHeight, allowOverhang: false }
 }
 
 /** Imported text may end in lines that nobody sees; words are no smaller for them. */
@@ -36,9 +38,8 @@ export function measureObjectText(ctx: TextContext, element: TextBox): TextMeasu
   const counted = element.pptxText ? columns.map(withoutBlankEnd) : columns
   const requiredHeight = Math.max(...counted.map(column => sum(column.map(lineRoom)))) + inset.top + inset.bottom
   const horizontal = lines.some(({ width, limit }) => width > limit + overflowTolerance)
-  // An ornament in a small anchor box keeps its size.
-  const isOrnament =
+  const allowOverhang =
     !!element.pptxText && !element.pptxClipText && lines.length === 1 && /^\p{P}$/u.test((element.text ?? '').trim())
-  const overflow = !isOrnament && (horizontal || requiredHeight > element.height + overflowTolerance)
-  return { layout, overflow, horizontal, requiredHeight }
+  const overflow = !allowOverhang && (horizontal || requiredHeight > element.height + overflowTolerance)
+  return { layout, overflow, horizontal, requiredHeight, allowOverhang }
 }
