@@ -108,7 +108,9 @@ function slideText(slide: SteppedSlide): string {
   const isVisible = (target = '') => states?.get(target)?.opacity !== 0
   const isObjectPage = slide.sourceMode === 'elements'
   const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)
-  return joinLines([body, objectsText(activeObjects(slide).filter(object => !object.hidden && isVisible(object.id)))])
+  // Of a page that shows its original, the objects tell what stands in that picture.
+  const objects = activeObjects({ ...slide, sourceMode: slide.sourceMode && 'elements' })
+  return joinLines([body, objectsText(objects.filter(object => !object.hidden && isVisible(object.id)))])
 }
 
 async function readPage(
