@@ -215,6 +215,7 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     shows: { title: '', text: lines('1 信心的', '• 顺服 2026', '16 神爱世人', '反得永生', '平安', '归于你们') },
   },
   { name: 'a page that shows its original', live: deck(8), role: 'broadcast', shows: { text: '哈利路亚' } },
+  { name: 'a chorus that comes on the next page again', live: deck(7), shows: { next: '哈利路亚' } },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
   { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },
