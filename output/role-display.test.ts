@@ -26,6 +26,7 @@ const piece = (text: string, x: number, baseline: number, size = 60) => ({
   pdfBaseline: size,
   style: { size },
 })
+const chorus = { title: '', body: '', sourceMode: 'original', elements: [{ id: 'a', kind: 'text', text: '哈利路亚' }] }
 const slides = [
   { title: '活水', body: '一\n\n二\n三\n四', reveal: true, backgroundVideo: film },
   {
@@ -99,6 +100,8 @@ const slides = [
       { ...piece('归于你们', 1400, 500), rotation: 90 },
     ],
   },
+  chorus,
+  chorus,
 ]
 
 const { library, remove } = createTestLibrary()
@@ -211,6 +214,8 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     role: 'broadcast',
     shows: { title: '', text: lines('1 信心的', '• 顺服 2026', '16 神爱世人', '反得永生', '平安', '归于你们') },
   },
+  { name: 'a page that shows its original', live: deck(8), role: 'broadcast', shows: { text: '哈利路亚' } },
+  { name: 'a chorus that comes on the next page again', live: deck(7), shows: { next: '哈利路亚' } },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
   { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
   { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },

@@ -1,7 +1,7 @@
 // What the operator does with a chosen passage: theme passage, translations, edited copy and appearance.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScriptureFrame, ScriptureTranslation } from '../common/frames/scripture.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
@@ -143,6 +143,15 @@ test('a translation stands beside every passage from now on, and after none is l
   expect((await previewed()).scriptureTranslations).toMatchObject([
     { version: 'niv', groups: [[{ id: 'REV', chapter: 13, number: 1 }]] },
   ])
+  // Where a passage itself is in that language, the console's own stands beside it.
+  await page.evaluate(() => {
+    const [{ version, groups }] = part.scripturePreviewState()!.scriptureTranslations as [ScriptureTranslation]
+    part.panelState.preview.snapshot = { bibleVersion: version, groups }
+  })
+  expect((await previewed()).scriptureTranslations).toMatchObject([
+    { version: 'cuvs', groups: [[{ chapter: 12 }, { chapter: 13 }]] },
+  ])
+  await follow('约 3:16-17')
 
   await openTranslations()
   await page.getByLabel('英文 · WEB').uncheck()

@@ -16,6 +16,7 @@ import {
   scriptureVersionOf,
 } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
+import { books } from './scripture.ts'
 import { loadInTime } from './timed-load.ts'
 import { normalizeScriptureComparisonLayout } from './verse-elements.ts'
 
@@ -83,9 +84,14 @@ export function scriptureComparisonFor(
       scriptureComparisonLayout: normalizeScriptureComparisonLayout(state.scriptureComparisonLayout),
     }
   }
-  const primary = state ? scriptureVersionOf(state) : panelState.bibleEdition?.id
+  const { bibleEdition: edition, verses } = panelState
+  const primary = state ? scriptureVersionOf(state) : edition?.id
+  // A reading may be in the language that was chosen beside the console's: then the two change places.
+  const contexts = comparison.contexts.map(context =>
+    edition && context.edition.id === primary ? { books: [...books], verses, edition } : context,
+  )
   return {
-    scriptureTranslations: compareScriptureEditions(groups, primary ?? '', comparison.contexts),
+    scriptureTranslations: compareScriptureEditions(groups, primary ?? '', contexts),
     scriptureComparisonLayout: comparison.layout,
   }
 }

@@ -108,7 +108,9 @@ function slideText(slide: SteppedSlide): string {
   const isVisible = (target = '') => states?.get(target)?.opacity !== 0
   const isObjectPage = slide.sourceMode === 'elements'
   const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)
-  return joinLines([body, objectsText(activeObjects(slide).filter(object => !object.hidden && isVisible(object.id)))])
+  // Of a page that shows its original, the objects tell what stands in that picture.
+  const objects = activeObjects({ ...slide, sourceMode: slide.sourceMode && 'elements' })
+  return joinLines([body, objectsText(objects.filter(object => !object.hidden && isVisible(object.id)))])
 }
 
 async function readPage(
@@ -143,15 +145,15 @@ export async function pageWords(state: PresentationFrame, role: DisplayRole): Pr
   if (script) return { title, text: '', next: '', script }
 
   const step = state.step ?? 1
+  const staysOnPage = step < slideRevealCount(slide)
   const isLastPage = state.pages !== undefined && state.page >= state.pages
-  const following =
-    step < slideRevealCount(slide)
-      ? slideAtStep(slide, step + 1)
-      : isLastPage
-        ? undefined
-        : await readPage(state, state.page + 1)
+  const following = staysOnPage
+    ? slideAtStep(slide, step + 1)
+    : isLastPage
+      ? undefined
+      : await readPage(state, state.page + 1)
   const copyOf = (slide: SteppedSlide) => joinLines([slide.title, slideText(slide)])
   const next = following ? copyOf(following) : t('文档已到最后一页')
-  // What comes next may be a picture, or a film.
-  return { title, text: slideText(current), next: next === copyOf(current) ? '' : next }
+  // A step may only bring a picture, but a page that reads the same is sung once more.
+  return { title, text: slideText(current), next: staysOnPage && next === copyOf(current) ? '' : next }
 }
