@@ -276,6 +276,7 @@ const cases: Case[] = [
     found: '青年团契',
   },
   { lists: sermon, ways: ['step', 'open over night', 'look at a document'], next: 1, found: '青年团契' },
+  { lists: sermon, ways: ['step', 'look at a document', 'open over night'], next: 1 },
   { lists: ['本场流程'], ways: [...oldSongs, 'send a page of the sermon'], next: 2, found: '活水的江河' },
   { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
   { lists: flows, ways: ['step', 'start after an update', 'look at a document'], next: 2 },
