@@ -27,6 +27,7 @@ import { type Direction, state } from './state.ts'
 
 export { isBackground } from './list/cues.ts'
 export type * from './options.ts'
+export { checkTimeoutMs } from './readiness/scan.ts'
 
 export interface LiveAssistant {
   /** Ends when the first list is there, or could not be read. Never fails. */

@@ -1,5 +1,18 @@
-// Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
-// on the screens and no flow is used. Else the operator is asked. A corrected document renews its own list.
+// Ties the list to the document that is open: its play order becomes the list, or waits until the operator chooses it.
+// A corrected document renews its own list.
+//
+//   opened by       the list is      this service shows             the document
+//   anybody         a flow in use    anything                       waits
+//   the operator    an older list    nothing                        becomes the list
+//   the operator    an older list    something                      waits
+//   the operator    empty            nothing; it; a song after it   becomes the list
+//   the operator    empty            something else                 waits
+//   the booth       an older list    anything                       waits
+//   the booth       empty            it                             becomes the list
+//   the booth       empty            nothing; something else        waits
+//
+// An older list is another document's, or one that nobody has used for a week. Who sends a page has opened its document.
+// What a former service has left on the screens counts only for a document that the booth opens by itself.
 
 import { sameDocument, samePageByKey, sameRevision } from '../../common/deck-records.ts'
 import {
@@ -9,6 +22,7 @@ import {
   readListRecord,
   withCursor,
 } from '../../common/flow-records.ts'
+import { uncovered } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change, whenChanged } from '../../common/signals.ts'
@@ -34,12 +48,18 @@ let running: Promise<unknown> | undefined
 
 const isShownLast = (deck: DeckVersion | undefined) => given.sessionActive() && sameDocument(given.lastPage(), deck)
 
+function isOnScreens(deck: DeckVersion | undefined): boolean {
+  const picture = uncovered(given.screens.live())
+  return picture?.kind === 'presentation' && sameDocument(picture, deck)
+}
+
 /** The operator would lose what is being used. */
 function isHeld(deck: DeckVersion | undefined): boolean {
   if (usesFlow() || state.managing !== undefined) return true
   // A corrected document takes nothing away: its own list is renewed.
   if (sameDocument(state.owner, deck)) return false
-  return state.items.length ? holdsScreens() || state.isReopened : holdsScreens() && !isShownLast(deck)
+  if (state.items.length) return holdsScreens() || state.isReopened
+  return state.isReopened ? !isOnScreens(deck) : holdsScreens() && !isShownLast(deck)
 }
 
 /** The play order of this version of the document is the list. */

@@ -202,7 +202,7 @@ const coveredTitle: Way[] = ['step', 'another day', 'open the windows', 'open th
 interface Case {
   lists: List[]
   ways: Way[]
-  /** The number of the item that comes next. */
+  /** The number of the item that comes next, 0 in an empty list. */
   next: number
   /** Another list that is open then. */
   found?: List | '青年团契'
@@ -275,7 +275,21 @@ const cases: Case[] = [
     next: 1,
     found: '青年团契',
   },
+  {
+    lists: ['主日崇拜'],
+    ways: ['step', 'eight days', 'open the windows', 'the booth opens the sermon by itself'],
+    next: 0,
+    found: '本场流程',
+  },
+  { lists: sermon, ways: ['step', 'another day', 'open the windows', 'the booth opens the sermon by itself'], next: 1 },
+  {
+    lists: sermon,
+    ways: ['step', 'another day', 'open the windows', 'verse', 'the booth opens the sermon by itself'],
+    next: 0,
+    found: '本场流程',
+  },
   { lists: sermon, ways: ['step', 'open over night', 'look at a document'], next: 1, found: '青年团契' },
+  { lists: sermon, ways: ['step', 'look at a document', 'open over night'], next: 1 },
   { lists: ['本场流程'], ways: [...oldSongs, 'send a page of the sermon'], next: 2, found: '活水的江河' },
   { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
   { lists: flows, ways: ['step', 'start after an update', 'look at a document'], next: 2 },

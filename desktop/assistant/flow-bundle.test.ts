@@ -135,6 +135,19 @@ test('a second import makes a second flow, and no second film', async () => {
   expect(library.get('mediaLists', 'default-video')).toMatchObject({ items: [{}] })
 })
 
+test('all films that come with a service stand in the media room', () => {
+  const library = openLibrary()
+  const films = ['见证', '宣教']
+  for (const title of films) put(library, 'mediaFiles', title, store(library, title, 'video/mp4'))
+  storeFlow(
+    library,
+    films.map(title => mediaCue(title, 'video', title)),
+  )
+  importFlow(library, inspectFlow(library, defaultFlowKey).manifest)
+  const { items } = library.get('mediaLists', 'default-video') as { items: { title: string }[] }
+  expect(items.map(({ title }) => title)).toEqual(films)
+})
+
 test('a long name is cut, but not through a character', () => {
   const library = openLibrary()
   const cues = [

@@ -1,6 +1,7 @@
 // Proves that a page of a document can be shown. A large one takes its time, so the next page of the list is read and
 // drawn while nobody waits for it, and each page only once.
 
+import { checkTimeoutMs } from '../../../assistant/live-assistant.ts'
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueOf } from '../../../common/flow-records.ts'
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'
@@ -10,7 +11,6 @@ import { screens } from '../../../output/screens.ts'
 import { checkPresentation, newestDetails } from '../../../presentations/pages.ts'
 import { consoleState } from '../../state.ts'
 import { currentCue } from './current-cue.ts'
-import { checkTimeoutMs } from './return-frame.ts'
 
 type Page = Pick<PresentationFrame, 'deckId' | 'revision' | 'page'>
 

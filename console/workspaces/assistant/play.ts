@@ -2,6 +2,7 @@
 
 import {
   type AssistantOptions,
+  checkTimeoutMs,
   isBackground,
   type Playable,
   type PlayOptions,
@@ -23,7 +24,7 @@ import { consoleState } from '../../state.ts'
 import { type Clip, checkClip, listClip, playAssistantVideo, readClip, stopAssistantVideo } from './clips.ts'
 import { currentCue } from './current-cue.ts'
 import { provePage } from './page-proofs.ts'
-import { checkTimeoutMs, openSong } from './return-frame.ts'
+import { openSong } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
 

@@ -1,6 +1,6 @@
 // Takes down what is on the screens, and puts it back as if nothing had been between.
 
-import type { AssistantOptions, CapturedFrame } from '../../../assistant/live-assistant.ts'
+import { type AssistantOptions, type CapturedFrame, checkTimeoutMs } from '../../../assistant/live-assistant.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'
@@ -16,8 +16,6 @@ import { project } from '../../project.ts'
 import { clearSearch } from '../../search-box.ts'
 import { consoleState } from '../../state.ts'
 import { checkClip } from './clips.ts'
-
-export const checkTimeoutMs = 12_000
 
 /** The booth knows it of its own document; any other page is looked up. */
 async function playsMedia(frame: PresentationFrame): Promise<boolean> {

@@ -41,6 +41,10 @@ test.each([
     'a document kept as PDF',
     create({ decks: [deck(9, file(1))], cues: [cue({ kind: 'presentation', deck: 'deck:1', page: 9 })] }),
   ],
+  [
+    'an announcement with a long first line',
+    create({ decks: [deck(1, { title: '报'.repeat(120), slides: slides(1) })] }),
+  ],
   ['the times of a day', create({ cues: [clock('07:30'), clock('23:59')] })],
   // The cue stands at depth 2.
   ['values 79 levels deep', create({ cues: [filmCue, cue({ kind: 'video', mediaId: 'film-1', extra: nest(76) })] })],
@@ -62,6 +66,7 @@ test.each([
   ['no cue', create({ cues: [] }), listFault],
   ['1501 cues', create({ cues: Array(1501).fill(filmCue) }), listFault],
   ['501 pages', create({ decks: [deck(501)] }), deckFault],
+  ['a document without a name', create({ decks: [deck(1, { title: ' ', slides: slides(1) })] }), deckFault],
   ['a page too few', create({ decks: [deck(2, { title: '讲道', slides: slides(1) })] }), deckFault],
   ['a page that is nothing', create({ decks: [deck(1, { title: '讲道', slides: [null] })] }), deckFault],
   ['a broken group', create({ decks: [deck(1, { title: '讲道', slides: [slide], groups: {} })] }), deckFault],

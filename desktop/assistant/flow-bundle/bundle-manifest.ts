@@ -87,6 +87,12 @@ export const assetReferences = (value: unknown): Set<string> =>
     faults: { size: '备播包资料层级过深。', reference: '备播包的文件引用无效。', member: '备播包包含无效字段。' },
   })
 
+/** A page of its own is called by its first line, which may be longer than the name of a document. */
+function isWholeDocument(document: unknown): boolean {
+  const fields = fieldsOf(document)
+  return isText(fields.title) && !documentFault({ ...fields, title: 'checked' })
+}
+
 /** The page counts of the decks by their keys. */
 function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
   const pageCounts = new Map<unknown, number>()
@@ -94,7 +100,7 @@ function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
     const { key, details, document } = fieldsOf(deck)
     const { title, pages } = fieldsOf(details)
     const { slides } = fieldsOf(document)
-    const isWhole = refersToFile(document) || !documentFault(document)
+    const isWhole = refersToFile(document) || isWholeDocument(document)
     const isDeck = isText(key) && !pageCounts.has(key) && isText(title) && isCount(pages, pageLimit) && isWhole
     demand(isDeck && (!Array.isArray(slides) || slides.length === pages), '备播包文档资料不完整。')
     pageCounts.set(key, pages)
