@@ -72,6 +72,12 @@ test('a changed role opens a new window with the new role and another receipt id
   expect(on(left).page.url).not.toContain(oldLeft.page.url.split('#')[1])
 })
 
+test('a page is drawn in time, also while another window covers it', async () => {
+  const { outputs, on } = openOutputs()
+  await outputs.showProjection()
+  expect(on(left).options.webPreferences).toMatchObject({ backgroundThrottling: false })
+})
+
 test.each(['linux', 'win32', 'darwin'] as const)(
   'on %s Escape or a minimise in one window puts all away, a restore brings all back',
   async platform => {
