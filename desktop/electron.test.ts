@@ -16,9 +16,10 @@ test.each(['darwin', 'win32'] as const)('on %s nothing lies over the picture, un
   await project('show')
   expect(on(hall).covers(hall)).toBe(true)
   await project('minimize')
-  expect(on(hall)).toMatchObject({ minimized: true, fullScreen: false, level: 'normal' })
-  await project('show')
-  expect(on(hall).covers(hall)).toBe(true)
+  await expect.poll(() => on(hall)).toMatchObject({ minimized: true, fullScreen: false, level: 'normal' })
+  // A push goes on as soon as the window is said to be there.
+  expect(await project('show')).toMatchObject({ status: 'visible', visible: [{ id: 2 }] })
+  await expect.poll(() => on(hall).covers(hall)).toBe(true)
 })
 
 test('on macOS the picture follows its display to another size', async () => {

@@ -77,6 +77,8 @@ export function openOutputWindow(
   let isLoaded = false
   let isWanted = true
   let isOver = false
+  /** What the host has asked of the window last, until it tells that it is done: a Mac plays an animation first. */
+  let awaited: 'minimize' | 'restore' | undefined
 
   function close(): void {
     isOver = true
@@ -91,11 +93,29 @@ export function openOutputWindow(
       return
     }
     if (isCovering(window, display)) return
-    if (window.isMinimized()) window.restore()
+    if (window.isMinimized()) {
+      window.restore()
+      awaited = window.isMinimized() ? 'restore' : undefined
+    }
     window.setBounds(display.bounds)
     if (consoleDisplay(host) === id) window.show()
     else window.showInactive()
     cover(window)
+  }
+
+  function putAway(): void {
+    if (!window.isVisible() || window.isMinimized()) return
+    uncover(window)
+    awaited = 'minimize'
+    window.minimize()
+  }
+
+  function broughtBack(): void {
+    if (isWanted) return
+    // The next turn tells a restore by the user from one that the host is just making.
+    setImmediate(() => {
+      if (!isOver && !isWanted && !window.isMinimized()) events.restored()
+    })
   }
 
   window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
@@ -105,15 +125,21 @@ export function openOutputWindow(
     events.minimized()
   })
   window.on('minimize', () => {
-    if (isWanted && window.isMinimized()) events.minimized()
+    if (!awaited && isWanted && window.isMinimized()) events.minimized()
+    if (awaited === 'minimize') awaited = undefined
+    // It may be wanted again by now.
+    reveal()
   })
   window.on('restore', () => {
-    if (isWanted) return
-    // The next turn tells a restore by the user from one that the host is just making.
-    setImmediate(() => {
-      if (!isOver && !isWanted && !window.isMinimized()) events.restored()
-    })
+    const byHost = awaited === 'restore'
+    awaited = undefined
+    if (!byHost) broughtBack()
+    // The animation has ended with the level that the window had when it was put away.
+    else if (isWanted) reveal()
+    else putAway()
   })
+  // Windows tells this, and no restore, of a window that was put away in full screen.
+  window.on('enter-full-screen', broughtBack)
   window.webContents.on('render-process-gone', (_event, details) => {
     console.error('投影窗口已崩溃', new Date().toLocaleString(), details)
     const replaced = !isOver && isWanted ? events.crashed() : undefined
@@ -156,7 +182,8 @@ export function openOutputWindow(
     ready,
     isLoaded: () => isLoaded,
     isWanted: () => isWanted,
-    isOnScreen: () => isLoaded && isWanted && window.isVisible() && !window.isMinimized(),
+    // A Mac calls a window minimised until its animation is over.
+    isOnScreen: () => isLoaded && isWanted,
     isOver: () => isOver,
     hasOldBackground: () => transparent !== isTransparent(host, role),
     setMuted: isMuted => window.webContents.setAudioMuted(isMuted),
@@ -166,9 +193,7 @@ export function openOutputWindow(
     },
     minimize() {
       isWanted = false
-      if (!window.isVisible() || window.isMinimized()) return
-      uncover(window)
-      window.minimize()
+      putAway()
     },
     close,
   }

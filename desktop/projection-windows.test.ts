@@ -1,5 +1,6 @@
+import { once } from 'node:events'
 import { expect, test } from 'vitest'
-import { nextTurn, openFakeHost } from '../testing/fake-host.ts'
+import { nextTurn, openFakeHost, pretendPlatform } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
 import { createProjectionWindows } from './projection-windows.ts'
 import type { Display } from './shell/api.ts'
@@ -71,25 +72,55 @@ test('a changed role opens a new window with the new role and another receipt id
   expect(on(left).page.url).not.toContain(oldLeft.page.url.split('#')[1])
 })
 
-test('Escape or a minimise in one window puts all away, a restore brings all back', async () => {
-  const { outputs, on, status } = openOutputs()
-  await outputs.saveSelection([2, 3], {})
+test('a page is drawn in time, also while another window covers it', async () => {
+  const { outputs, on } = openOutputs()
   await outputs.showProjection()
-  expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'a' })).toBe(false)
-  expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'Escape' })).toBe(true)
-  expect([on(left), on(right)].map(window => [window.minimized, window.fullScreen])).toEqual([
-    [true, false],
-    [true, false],
-  ])
+  expect(on(left).options.webPreferences).toMatchObject({ backgroundThrottling: false })
+})
+
+test.each(['linux', 'win32', 'darwin'] as const)(
+  'on %s Escape or a minimise in one window puts all away, a restore brings all back',
+  async platform => {
+    pretendPlatform(platform)
+    const { host, outputs, on, status } = openOutputs()
+    const value = '{"mode":"transparent"}'
+    host.library.commit([{ space: 'preferences', key: 'hanxing-broadcast-background-v1', type: 'put', value }])
+    await outputs.saveSelection([2, 3], { 3: 'broadcast' })
+    await outputs.showProjection()
+    const areAway = () => [on(left), on(right)].map(window => window.minimized && !window.fullScreen)
+    const areCovered = () => [left, right].map(display => on(display).covers(display))
+    expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'a' })).toBe(false)
+    expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'Escape' })).toBe(true)
+    expect(status()).toBe('minimized')
+    await expect.poll(areAway).toEqual([true, true])
+
+    on(left).restore()
+    await expect.poll(areCovered).toEqual([true, true])
+    expect(outputs.projectionState()).toMatchObject({ status: 'visible', visible: [{ id: 2 }, { id: 3 }] })
+
+    on(left).minimize()
+    await expect.poll(() => on(right).minimized).toBe(true)
+    on(left).restore()
+    await expect.poll(areCovered).toEqual([true, true])
+  },
+)
+
+test('on a Mac the last order holds, also when it comes while the windows still move', async () => {
+  pretendPlatform('darwin')
+  const { outputs, on, status } = openOutputs([booth, left])
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  await outputs.showProjection()
+  await once(on(left), 'restore')
+  expect(on(left).covers(left)).toBe(true)
+
+  outputs.minimizeProjection()
+  await once(on(left), 'minimize')
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  await once(on(left), 'restore')
+  await once(on(left), 'minimize')
   expect(status()).toBe('minimized')
-
-  on(left).restore()
-  await nextTurn()
-  expect(outputs.projectionState()).toMatchObject({ status: 'visible', visible: [{ id: 2 }, { id: 3 }] })
-  expect(on(right).fullScreen).toBe(true)
-
-  on(left).minimize()
-  expect(on(right).minimized).toBe(true)
 })
 
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {

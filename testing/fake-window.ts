@@ -1,5 +1,5 @@
-// Windows and their pages as records, as strict as Electron: what is gone can't be called any more, and macOS
-// keeps a window below its menu bar unless the program asks otherwise.
+// Windows and their pages as records, as strict as Electron and with each system's own habits: what is gone can't be
+// called any more, and macOS keeps a window below its menu bar unless the program asks otherwise.
 import { EventEmitter } from 'node:events'
 import type { Display, Rectangle, WebContents, WindowOptions } from '../desktop/shell/api.ts'
 
@@ -52,6 +52,8 @@ class FakePage extends EventEmitter {
   }
 }
 
+const animationMs = 20
+
 export interface FakeDesktop {
   readonly displays: Display[]
   /** Page loads wait for the test. */
@@ -74,6 +76,8 @@ export class FakeWindow extends EventEmitter {
   /** Settles the page's load, which a test holds back with `shell.holdLoads`. */
   finishLoad: (failure?: Error) => void = () => {}
   #desktop: FakeDesktop
+  #isMoving = false
+  #levelBefore: FakeWindow['level'] = 'normal'
 
   constructor(options: WindowOptions, desktop: FakeDesktop) {
     super()
@@ -98,7 +102,7 @@ export class FakeWindow extends EventEmitter {
     const isInPlace = x === bounds.x && y === bounds.y && width === bounds.width && height === bounds.height
     if (!this.visible || this.minimized || !isInPlace) return false
     // On macOS a full screen is a desktop of its own, which any click elsewhere can leave.
-    if (process.platform !== 'darwin') return this.fullScreen
+    if (process.platform !== 'darwin') return this.fullScreen || this.#isOnlyResized
     return this.level === 'screen-saver' && this.options.roundedCorners === false
   }
 
@@ -119,14 +123,32 @@ export class FakeWindow extends EventEmitter {
   focus() {
     this.focused = true
   }
+  /** A Mac plays an animation first; until that is over the window tells its old state. */
+  #move(finish: () => void) {
+    if (process.platform !== 'darwin') return finish()
+    if (this.#isMoving) return
+    this.#isMoving = true
+    setTimeout(() => {
+      this.#isMoving = false
+      if (!this.destroyed) finish()
+    }, animationMs)
+  }
   minimize() {
-    this.minimized = true
-    this.focused = false
-    this.emit('minimize')
+    if (this.minimized) return
+    this.#levelBefore = this.level
+    this.#move(() => {
+      this.minimized = true
+      this.focused = false
+      this.emit('minimize')
+    })
   }
   restore() {
-    this.minimized = false
-    this.emit('restore')
+    if (!this.minimized) return
+    this.#move(() => {
+      this.minimized = false
+      if (process.platform === 'darwin') this.level = this.#levelBefore
+      this.emit(process.platform === 'win32' && this.fullScreen ? 'enter-full-screen' : 'restore')
+    })
   }
   close() {
     if (!this.page.refusesToLeave) this.destroy()
@@ -144,8 +166,13 @@ export class FakeWindow extends EventEmitter {
   isVisible = () => this.visible
   isMinimized = () => this.minimized
   isFullScreen = () => this.fullScreen
+  /** Windows gives a transparent window the size of its display, but never calls it full screen. */
+  get #isOnlyResized(): boolean {
+    return process.platform === 'win32' && this.options.transparent === true
+  }
   setFullScreen(flag: boolean) {
-    this.fullScreen = flag
+    if (flag && process.platform === 'win32') this.emit('enter-full-screen')
+    this.fullScreen = flag && !this.#isOnlyResized
   }
   getBounds = () => this.bounds
   setBounds(bounds: Partial<Rectangle>) {

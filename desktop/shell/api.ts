@@ -126,7 +126,7 @@ export interface ShellWindow extends PlainWindow {
   setAlwaysOnTop(flag: boolean, level?: 'screen-saver'): void
   isAlwaysOnTop(): boolean
   setIgnoreMouseEvents(ignore: boolean): void
-  on(event: 'closed' | 'minimize' | 'restore' | 'move', listener: () => void): unknown
+  on(event: 'closed' | 'minimize' | 'restore' | 'move' | 'enter-full-screen', listener: () => void): unknown
 }
 
 /** A message from a page. The frame is null when it went away before the message was handled. */
