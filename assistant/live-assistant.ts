@@ -26,8 +26,7 @@ import { setupParts } from './setup.ts'
 import { type Direction, state } from './state.ts'
 
 export { isBackground } from './list/cues.ts'
-export type * from './options.ts'
-export { checkTimeoutMs } from './readiness/scan.ts'
+export * from './options.ts'
 
 export interface LiveAssistant {
   /** Ends when the first list is there, or could not be read. Never fails. */

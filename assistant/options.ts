@@ -10,6 +10,9 @@ import type { QuickFlow } from '../editor/surroundings.ts'
 import type { StoredTask } from '../media/countdown.ts'
 import type { BackgroundAudio } from '../media/records.ts'
 
+/** How long the check of a cue may take: what passes it before the service must not be refused at its step. */
+export const checkTimeoutMs = 12_000
+
 export interface OutputReadiness {
   screens: string
   onAir: boolean

@@ -84,6 +84,7 @@ export const pageModules: Record<string, string> = {
  * that file.
  */
 export const carriedSources: Record<string, string> = {
+  'assistant/options.ts': 'live-assistant',
   'common/storage-types.ts': 'storage',
   'common/frames/live-state.ts': 'storage',
   'common/frames/stored.ts': 'storage',

@@ -3,7 +3,7 @@
 import type { Cue, Shortcut } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { failureReason } from '../named-failure.ts'
-import type { OutputChecks } from '../options.ts'
+import { checkTimeoutMs, type OutputChecks } from '../options.ts'
 
 /** What ends a problem. */
 export type Repair = 'update' | 'download' | 'replace' | 'locate'
@@ -24,7 +24,6 @@ export interface ScanResult extends Entry {
   issue?: Issue
 }
 
-export const checkTimeoutMs = 12_000
 const workerCount = 3
 
 /** Ends with the first of both. */

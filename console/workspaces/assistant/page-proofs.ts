@@ -1,7 +1,7 @@
 // Proves that a page of a document can be shown. A large one takes its time, so the next page of the list is read and
 // drawn while nobody waits for it, and each page only once.
 
-import { checkTimeoutMs } from '../../../assistant/live-assistant.ts'
+import { checkTimeoutMs } from '../../../assistant/options.ts'
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueOf } from '../../../common/flow-records.ts'
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'

@@ -1,6 +1,6 @@
 // Takes down what is on the screens, and puts it back as if nothing had been between.
 
-import { type AssistantOptions, type CapturedFrame, checkTimeoutMs } from '../../../assistant/live-assistant.ts'
+import { type AssistantOptions, type CapturedFrame, checkTimeoutMs } from '../../../assistant/options.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'
