@@ -247,7 +247,17 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
 
   await page.focus('#monitor-close')
   expect(await done('Alt+Enter')).toBe('assistant push;')
+  // While something is being sent the lookup's button rests, and the focus is nowhere.
+  await page.click('#assistant-find-scripture')
+  await page.focus('#assistant-find-scripture')
+  await page.evaluate(() => {
+    const state = part.scripturePreviewState()
+    void part.consoleState.liveAssistant!.projectScripture({ kind: 'scripture', title: '约翰福音 3:16', state })
+  })
+  await expect.poll(() => focused(page)).toBe('')
+  expect(await done('Alt+Enter')).toBe('')
 
+  await page.focus('#monitor-close')
   await page.evaluate(() => part.setMode('presentation'))
   expect(await done('ArrowRight')).toBe('')
   await page.focus('#mode-bible')

@@ -184,6 +184,16 @@ test('a draft that could not be kept is told of its own document alone', async (
   expect(await page.locator('#slide-editor-heading').isVisible()).toBe(true)
 })
 
+test('a draft that an undo stores is told, also after one that found no room', async () => {
+  const state = page.locator('#slide-draft-state')
+  await page.route('**/storage', route => route.abort())
+  await page.locator('#slide-deck-title').fill('主日')
+  await expect.poll(() => state.textContent()).toBe('草稿保存失败，请手动保存')
+  await page.unroute('**/storage')
+  await page.locator('#slide-edit-undo').click()
+  await expect.poll(() => state.textContent()).toBe('草稿已自动保存')
+})
+
 test('a change of language waits for the draft, and is refused while something runs', async () => {
   await page.locator('#slide-deck-title').fill('主日')
   const refusal = await page.evaluate(async () => {

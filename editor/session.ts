@@ -234,7 +234,7 @@ export function createEditorSession(): EditorSession {
       drafts.cancel()
       drafted = undefined
       painted(() => {
-        if (session.model && history.current() === target) drafts.write(session.editorState(), true)
+        if (session.model && history.current() === target) drafts.write(session.editorState())
       })
     },
     startHistory() {

@@ -57,9 +57,9 @@ test('a service that lasts until after midnight goes on after a crash, but not o
   await useScreens()
   // The new console hears of no window.
   await page.evaluate(() => {
-    const { outputState } = part
-    const desktopState = { ...outputState.desktopState, status: 'closed' }
-    Object.assign(outputState, { shown: undefined, sceneActive: false, desktopState })
+    part.host.status = 'closed'
+    part.host.push()
+    part.outputState.sceneActive = false
   })
   expect([await liveAt(0, 10), await liveAt(3, 50), await liveAt(4, 10)]).toEqual([
     'quick-page',

@@ -105,6 +105,20 @@ test('among many flows with long names the current one is in sight, with its tag
   expect(isInSight).toBe(true)
 })
 
+test('the folded document at which the list stands is a row like the others, and keeps its name', async () => {
+  const page = await openManager(library => {
+    const deck = storeDocument(library, { slides: makePages(2) })
+    const flowDocument = { id: 'group', deckId: deck.deckId, title: deck.title }
+    const film = mediaCue('film', 'video', '见证短片'.repeat(20), undefined, { flowDocument })
+    const pages = [1, 2].map(page => pageCue(deck, page, { flowDocument }))
+    storeFlow(library, [hymnCue('song', '晨光颂'), pages[0]!, film, pages[1]!], { cursor: 'film' })
+  })
+  await page.setViewportSize({ width: 900, height: 950 })
+  const size = async (part: string) => (await page.locator(`.flow-cues ${part}`).first().boundingBox())!
+  expect((await size('.deck-line')).height).toBe((await size('.flow-cue')).height)
+  expect((await size('.deck-line .row-title')).width).toBeGreaterThan(100)
+})
+
 test('a cue of another flow is found, chosen and shown in the service', async () => {
   const page = await openManager()
   await page.click('#flow-manager-list >> text=主日')

@@ -2,10 +2,11 @@
 // comes back when the control, or what has taken its place, can be used again.
 
 import { drawn } from '../../common/signals.ts'
-import { $, isFocusLost } from '../../common/ui-actions.ts'
+import { $, answerKey, isFocusLost } from '../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { focusView, sameControl } from '../row-focus.ts'
+import { state } from '../state.ts'
 
 const regions = ['#live-assistant', '#assistant-return-panel', '#assistant-return-quick', '#booth-play-next'].map(
   part => $(part),
@@ -89,5 +90,11 @@ export function setupKeptFocus(): void {
   // A press beside all controls lets go of the last one. A press on one that may not be used is not heard here.
   document.addEventListener('mousedown', event => {
     if (!event.defaultPrevented) wanted = undefined
+  })
+  // For the moment in which a button of the lookup rests, the press is still meant for the verse that stands there: the
+  // booth or the console would send a picture of its own.
+  answerKey('lookupSend', () => {
+    const isResting = state.tab === 'scripture' && isFocusLost() && wanted?.closest('#live-assistant')
+    return isResting ? undefined : 'next row'
   })
 }

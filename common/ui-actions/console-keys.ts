@@ -29,6 +29,7 @@ const steps = ['ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown']
 /** Where a key stands more than once, the upper row is asked first. */
 const table = {
   step: { with: ['Alt', 'Shift'], keys: ['ArrowLeft', 'ArrowRight'], words: { 工作台: '上一项／下一项' } },
+  lookupSend: { with: ['Alt'], keys: ['Enter'], withOthers: true, inFields: true },
   boothSend: { with: ['Alt'], keys: ['Enter'], withOthers: true, inFields: true },
   push: { with: ['Alt'], keys: ['Enter'], withOthers: true, inFields: true, words: { 工作台: '上屏预览内容' } },
   black: {

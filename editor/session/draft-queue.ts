@@ -9,14 +9,14 @@ const longestWaitMs = 5000
 
 export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean) => void): DraftQueue {
   let timer: ReturnType<typeof setTimeout> | undefined
-  let waiting: { draft: EditorDraft; isSilent: boolean } | undefined
+  let waiting: EditorDraft | undefined
   let running: Promise<void> | undefined
   let scheduledSince: number | undefined
   let unsaved: EditorDraft | undefined
 
   async function run(): Promise<void> {
     while (waiting) {
-      const { draft, isSilent } = waiting
+      const draft = waiting
       waiting = undefined
       const isStored = await storage
         .write(access => access.put('editorDrafts', draft.key, draft))
@@ -25,7 +25,7 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
           () => false,
         )
       if (isStored && unsaved === draft) unsaved = undefined
-      if (!isSilent || !isStored) written(draft, isStored)
+      written(draft, isStored)
     }
     running = undefined
   }
@@ -43,10 +43,10 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
       const longest = scheduledSince + longestWaitMs - performance.now()
       timer = setTimeout(() => queue.write(draft), Math.min(quietMs, longest))
     },
-    write(draft, isSilent = false) {
+    write(draft) {
       unschedule()
       unsaved = draft
-      waiting = { draft, isSilent }
+      waiting = draft
       running ??= run()
     },
     cancel() {

@@ -21,8 +21,8 @@ export interface DeckFields {
 export interface DraftQueue {
   /** Writes the draft once nothing newer has come for a moment, or after some seconds of changes. */
   schedule(draft: EditorDraft): void
-  /** Takes the place of an older one that has not begun. Of a silent one only a failure is told. */
-  write(draft: EditorDraft, isSilent?: boolean): void
+  /** Takes the place of an older one that has not begun. */
+  write(draft: EditorDraft): void
   /** Forgets what has not begun. */
   cancel(): void
   /** The newest draft, until it is stored. */
