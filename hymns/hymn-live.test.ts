@@ -81,11 +81,12 @@ test('the button of the chosen screen stays in sight, however many there are', a
   await page.click('#hymn-section-pages > button:last-child')
   await page.locator('#hymn-section-pages').evaluate(list => list.scrollTo(0, 0))
   await page.click('#hymn-section-prev')
-  const hidden = await page.locator('#hymn-section-pages').evaluate(list => {
-    const chosen = list.querySelector('[aria-pressed="true"]')!
-    return chosen.getBoundingClientRect().bottom - list.getBoundingClientRect().bottom
-  })
-  expect(hidden).toBeLessThanOrEqual(0)
+  const hidden = () =>
+    page.locator('#hymn-section-pages').evaluate(list => {
+      const chosen = list.querySelector('[aria-pressed="true"]')!
+      return chosen.getBoundingClientRect().bottom - list.getBoundingClientRect().bottom
+    })
+  await expect.poll(hidden).toBeLessThanOrEqual(0)
 })
 
 test('credits have a screen of their own, from which the song goes on', async () => {
@@ -170,7 +171,7 @@ test('a song begins whole, in the look that the operator has saved for all', asy
   await page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
   await openSong('更深经历')
   expect(await current()).toMatchObject({ songId: 'yage:12', lyricStyle: { size: 120, bilingual: false } })
-  expect(await page.inputValue('#hymn-lyric-mode')).toBe('continuous')
+  await expect.poll(() => page.inputValue('#hymn-lyric-mode')).toBe('continuous')
   await page.evaluate(key => part.localState.removeItem(key), savedLook)
   await openSong('牧者的声音')
 })
