@@ -51,6 +51,8 @@ beforeAll(async () => {
         library.commit([
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
           { space: 'mediaFiles', key: 'music', type: 'put', value: music },
+          // The sample is short: on a busy machine it would end before a test does.
+          { space: 'preferences', key: 'hanxing-media-playback-v1', type: 'put', value: '{"audioLoop":true}' },
         ])
         storeShortcuts(library, [{ ...untilLater, id: 'pinned' }])
       }),
