@@ -86,7 +86,7 @@ export function openOutputWindow(
   }
 
   function reveal(): void {
-    if (!isLoaded || !isWanted || window.isDestroyed()) return
+    if (isOver || !isLoaded || !isWanted || window.isDestroyed()) return
     const display = host.shell.screen.getAllDisplays().find(connected => connected.id === id)
     if (!display) {
       close()

@@ -322,6 +322,16 @@ test('a page that has crashed covers the desktop until the new one has loaded', 
   expect(on(left).covers(left)).toBe(true)
 })
 
+test('a page that has crashed can be put away before the new one has loaded', async () => {
+  const { fake, outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  const crashed = on(left)
+  fake.holdLoads = true
+  crashed.page.emit('render-process-gone')
+  crashed.minimize()
+  expect(crashed.minimized).toBe(true)
+})
+
 test('a page that fails to load closes its window and fails the show', async () => {
   const { fake, outputs, on, status, host } = openOutputs()
   await outputs.saveSelection([2, 3], {})
