@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page, Request, Route } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
@@ -59,6 +59,11 @@ beforeAll(async () => {
   })
   page = await openExposed(program)
   await dockWorkbench(program)
+})
+// What the test before has sent may still be on its way: until then the list takes no change.
+beforeEach(async () => {
+  await page.evaluate(async () => void (await parts.outputState.pendingDelivery))
+  await page.waitForSelector('#assistant-playback-source:enabled', { state: 'attached' })
 })
 afterAll(() => program.close())
 
