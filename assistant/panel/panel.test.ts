@@ -151,7 +151,8 @@ test('the keyboard goes on beside a button that has done its work', async () => 
   await open([hymnCue('a', '晨光颂')], [hymnCue('s', '主祷文')] as Shortcut[])
   await press('#assistant-shortcuts-view')
   await press('.shortcut-start:enabled')
-  await opened.page.focus('#assistant-return:enabled')
+  // With its title the row has its focus back, which would else leave the button again.
+  await opened.page.focus('#assistant-return[title]:enabled')
   await opened.page.keyboard.press('Enter')
   await opened.page.waitForSelector('#assistant-shortcuts-view:focus')
 
