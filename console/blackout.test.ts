@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import { eachOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 import { passTime } from '../testing/page-clock.ts'
@@ -109,4 +110,20 @@ test('a film goes on where the black has stopped it', async () => {
   // The clock runs on between the steps of the test, but not for half a minute.
   expect(time).toBeGreaterThanOrEqual(30)
   expect(time).toBeLessThan(55)
+})
+
+test('a long text comes back where somebody had scrolled it to on a screen', async () => {
+  await page.evaluate(() => {
+    const verse = { id: 'PSA', bookName: '诗篇', chapter: 119, number: 1, text: '行为完全的人有福。' } as Verse
+    void part.screens.send({ kind: 'scripture', groups: [[verse]] })
+  })
+  await passTime(page, 300)
+  // The screen stores it, and the console hears of it later.
+  await page.evaluate(
+    live => localStorage.setItem('hanxing-live-v1', JSON.stringify({ ...live, scroll: 0.6 })),
+    await storedLive(page),
+  )
+  await press()
+  await press()
+  expect((await storedLive(page)).scroll).toBe(0.6)
 })

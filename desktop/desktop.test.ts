@@ -221,6 +221,11 @@ test('the console fits on the display of a small laptop', async () => {
   expect(fake.windows[0]!.options).toMatchObject({ width: 1280, height: 680 })
 })
 
+test('a console that another program covers goes on at full speed', async () => {
+  const fake = await start({ appData: temporaryFolder() })
+  expect(fake.windows[0]!.options.webPreferences).toMatchObject({ backgroundThrottling: false })
+})
+
 test('the console page leads nowhere but to the guide, which opens in the browser', async () => {
   const fake = await start({ appData: temporaryFolder() })
   const { page } = fake.windows[0]!

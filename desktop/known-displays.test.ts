@@ -71,6 +71,20 @@ test.each<[string, Saved[], DisplayRoles, Display[][], number[]]>([
     ],
     [9, 8],
   ],
+  [
+    'both of them, away one after the other',
+    [first, second],
+    { 3: stage },
+    [
+      [booth, tv(2, 1920), tv(3, 3840)],
+      // The system moves the one that is left.
+      [booth, tv(3, 1920)],
+      [booth],
+      [booth, tv(8, 1920)],
+      [booth, tv(8, 3840), tv(9, 1920)],
+    ],
+    [9, 8],
+  ],
   ['both of them elsewhere', [first, second], { 3: stage }, [[booth, tv(8, 0), tv(9, 1920)]], [0, 0]],
   [
     'one that may have left its number',

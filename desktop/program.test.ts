@@ -126,6 +126,12 @@ test('the system leaves the screens on for as long as they show something', asyn
   })
   await hall!.reload()
   await expect.poll(() => hall!.title()).toBe('awake')
+  // A hidden page loses that. None is ever hidden here, so this one is told that it is seen again.
+  await hall!.evaluate(() => {
+    document.title = ''
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await expect.poll(() => hall!.title()).toBe('awake')
 })
 
 test('an unplugged display closes its window, and has it again in its role under its new number', async () => {

@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto'
+import { once } from 'node:events'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { binaryLimit, type LibraryHandle, type StorageSpace } from '../common/storage-types.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
@@ -113,6 +115,20 @@ test('a film travels in one piece, beside its hashes', async () => {
     parts: [sha256(film.subarray(0, 2_000_000)), sha256(film.subarray(2_000_000))],
   })
   expect(await library.assets.digests('a'.repeat(64), 1)).toBeUndefined()
+})
+
+test('a save waits while a film is being stored, and the host goes on meanwhile', async () => {
+  // Whoever holds the file is what a slow disk is.
+  const disk = new DatabaseSync(library.path)
+  disk.exec('BEGIN IMMEDIATE')
+  const storing = once(process, 'worker')
+  const upload = send({ ...asset, body: new Blob([Buffer.alloc(2_000_000)]).stream() })
+  await storing
+  const operations = [{ space: 'preferences', key: 'hanxing-a', type: 'put', value: 'x' }]
+  const save = send({ body: { action: 'batch', operations } })
+  const read = await send({ body: { action: 'get', space: 'preferences', key: 'hanxing-a' } })
+  disk.close()
+  expect([read.status, (await upload).status, (await save).status]).toEqual([200, 200, 200])
 })
 
 test('a thread beside the host reads a long list, and gives what the host would', async () => {

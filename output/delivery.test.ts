@@ -327,6 +327,8 @@ test('a film waits for the screen that sounds, and no more than moments for one 
   }
   await sendFilm(false)
   expect(await startedAfter(300)).toBeLessThan(300)
+  // The next one comes later in the service.
+  await passTime(page, 5000)
   await sendFilm(true)
   expect(await startedAfter(600)).toBeUndefined()
   expect(await startedAfter(3000)).toBeLessThan(2000)

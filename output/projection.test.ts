@@ -174,6 +174,17 @@ test('the screens follow the one on which somebody scrolls, and do not answer ea
   expect(await readStored()).toMatchObject({ frameId: 'passage', scroll: progress[0] })
 })
 
+test('the words follow a display that changes its size', async () => {
+  await present(passage)
+  const [page] = outputs
+  const height = async () => (await page!.locator('.stage-text').first().boundingBox())!.height
+  const before = await height()
+  await page!.setViewportSize({ width: 960, height: 540 })
+  await expect.poll(height).toBeCloseTo(before / 2, 0)
+  await page!.setViewportSize({ width: 1920, height: 1080 })
+  await expect.poll(height).toBeCloseTo(before, 0)
+})
+
 test('nothing on a screen can be marked', async () => {
   await present(passage)
   const [page] = outputs
@@ -217,6 +228,7 @@ test.each(['bottom', 'top'])('a notice at the %s covers no text', async position
     // Full to its last line.
     { frameId: `full ${position}`, kind: 'scripture', groups: [makeVerses(1, 7, { repeat: 2 })] },
     { frameId: `song ${position}`, kind: 'hymn', ...song, lyricPage: 0 },
+    { frameId: `full song ${position}`, kind: 'hymn', ...song, lyricPage: 0, lyricStyle: { lines: 8 } },
     { frameId: `page ${position}`, kind: 'quick-page', title: '家事报告', text: lines.concat(lines).join('\n') },
   ]
   for (const frame of frames) {

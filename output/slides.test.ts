@@ -87,6 +87,19 @@ test('a click on a screen shows the next line, and then the next page', async ()
   await expect.poll(shown).toBe('活水的江河 · 第 3 页')
 })
 
+test('a clicker’s key that is held is one step', async () => {
+  expect(await send(slides)).toBe('confirmed')
+  await screen.keyboard.down('PageDown')
+  await expect.poll(shown).toBe('活水的江河 · 第 2 页')
+  // Only then another step could follow.
+  await expect.poll(() => operator.evaluate(() => parts.outputState.projectorReceipts.size)).toBe(1)
+  // The system repeats the key.
+  await screen.keyboard.down('PageDown')
+  await screen.keyboard.up('PageDown')
+  await screen.keyboard.press('PageUp')
+  await expect.poll(live).toMatchObject({ page: 1 })
+})
+
 test('what a press on a screen brings up stands in the preview, too', async () => {
   const page = { ...slides, page: 3 }
   expect(await send(page)).toBe('confirmed')

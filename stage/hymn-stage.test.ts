@@ -196,6 +196,12 @@ test('a score that failed once is read again when it comes back', async () => {
   expect(await draw(score('2-1.png'))).toBe(true)
 })
 
+test('a score of scans that are too large to be kept is shown whole', async () => {
+  const large = picture.replace('width="600" height="800"', 'width="6000" height="8000"')
+  await page.route('**/scan-*.png', route => route.fulfill({ contentType: 'image/svg+xml', body: large }))
+  expect(await draw(score('scan-1.png', 'scan-2.png', 'scan-3.png'))).toBe(true)
+})
+
 test('a newer frame ends the loading of a score', async () => {
   const answers = await page.evaluate(
     ([first, second]) => {

@@ -73,6 +73,10 @@ const live = () => page.evaluate(() => parts.outputState.sent)
 const capture = () => page.evaluate(() => parts.captureLive())
 const restore = (frame: unknown, options = {}) =>
   page.evaluate(([frame, options]) => parts.restoreFrame(frame as BlackFrame, options), [frame, options] as const)
+const toggleBlack = async (kind: string) => {
+  await page.keyboard.press('Alt+b')
+  await expect.poll(() => page.evaluate(() => parts.screens.shown()?.kind)).toBe(kind)
+}
 
 const everywhere = { confirmed: 1, expected: 1 }
 const previewed = (text: string) => page.locator('#assistant-preview-stage', { hasText: text })
@@ -128,10 +132,6 @@ test('a film that was taken off goes on from there, or stands still there', asyn
 test('music that was started over a film goes on when the film is back, and other music gives way to it', async () => {
   const isPlaying = () => page.evaluate(() => !parts.consoleState.mediaWorkspace.backgroundState()?.paused)
   const music = mediaCue('music', 'audio', '安静等候')
-  const toggleBlack = async (kind: string) => {
-    await page.keyboard.press('Alt+b')
-    await expect.poll(() => page.evaluate(() => parts.screens.shown()?.kind)).toBe(kind)
-  }
   await play(mediaCue('film', 'video', '晨光'))
   await play(music)
   await toggleBlack('black')
@@ -174,6 +174,17 @@ test('after an interruption a countdown goes on with its own music', async () =>
     paused: false,
   })
   expect((await live())?.kind).toBe('countdown')
+})
+
+test('the music of a countdown waits under black, and sounds on after it', async () => {
+  const { task, ...cue } = countdownCue('c', '会前', 600)
+  const isHeard = () => page.evaluate(() => [...document.querySelectorAll('audio')].some(({ paused }) => !paused))
+  await play({ ...cue, task: { ...task, music: 'morning' } })
+  await expect.poll(isHeard).toBe(true)
+  await toggleBlack('black')
+  await expect.poll(isHeard).toBe(false)
+  await toggleBlack('countdown')
+  await expect.poll(isHeard).toBe(true)
 })
 
 test('a film in the background stands in the dock until it is stopped or a film goes onto the screens', async () => {

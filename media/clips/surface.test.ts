@@ -181,6 +181,18 @@ test('where the browser refuses to play, a screen offers a button, the console n
   await expect.poll(() => page.evaluate(() => document.querySelector('video')?.paused)).toBe(false)
 })
 
+test('a film that has broken off plays when it is sent again', async () => {
+  await render(playing)
+  // It leaves a player with an error, as a decoder does that gives up.
+  await page.evaluate(async () => {
+    const video = document.querySelector('video')!
+    video.src = 'data:video/mp4,'
+    await new Promise(resolve => video.addEventListener('error', resolve, { once: true }))
+  })
+  await render(playing)
+  await expect.poll(() => page.evaluate(() => document.querySelector('video')!.currentTime)).toBeGreaterThan(0)
+})
+
 test('a file is checked by decoding it', async () => {
   const results = await page.evaluate(async () => {
     const attempt = async (type: 'audio' | 'video', file: unknown, signal = AbortSignal.timeout(10_000)) =>

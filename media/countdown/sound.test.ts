@@ -54,6 +54,18 @@ test('the music plays while a screen shows the countdown, and goes on where it w
   expect(await player()).toMatchObject({ plays: false, enabled: true })
 })
 
+test('the music begins again until the time is over', async () => {
+  await arm(run())
+  await sync(run())
+  await expect.poll(async () => (await player()).time).toBeGreaterThan(0)
+  await page.evaluate(() => {
+    const music = document.querySelector('audio')!
+    music.currentTime = music.duration - 0.2
+  })
+  await expect.poll(async () => (await player()).time).toBeLessThan(4)
+  expect(await plays()).toBe(true)
+})
+
 test('the music ends with its time, with its run, and by itself when nobody asks', async () => {
   for (const next of [
     { ...run(), endAt: 1 },

@@ -68,6 +68,9 @@ const player = () =>
     return { isNew, paused, muted, controls, minute: Math.floor(currentTime / 60), isShown: video.checkVisibility() }
   })
 
+/** The screens show the state, or something else. */
+const sync = (state?: PresentationFrame) => stage.page.evaluate(state => part.syncPresentationAudio(state), state)
+
 /** A state that plays from now on. */
 const playing = (page: number, minute = 0): PresentationFrame => ({
   ...stored,
@@ -118,11 +121,21 @@ test('looking at another page and coming back leaves the sound of the screens al
   })
   await stage.render({ ...stored, page: 1 }, { preview: true, onAir: false, listens: true })
   expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: false })
-  await stage.page.evaluate(live => part.syncPresentationAudio(live), live)
+  await sync(live)
   await stage.render(live, onAir)
   expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: true })
   expect(await stage.page.getAttribute('body', 'class')).toBe(null)
   expect(await stage.calls()).toEqual([])
+})
+
+test('the film of a page stands still in its preview once something else is on the screens', async () => {
+  const live = playing(2)
+  await sync(live)
+  await stage.render(live, { preview: true, onAir: true })
+  await expect.poll(player).toMatchObject({ paused: false })
+  await sync()
+  await stage.render(live, { preview: true, onAir: false })
+  expect(await player()).toMatchObject({ paused: true, isShown: true })
 })
 
 test('what is done at the player on air is told once, and what the state does to it never', async () => {
@@ -147,7 +160,6 @@ test('what is done at the player on air is told once, and what the state does to
 })
 
 test('a page that no preview shows sounds as long as a screen has it', async () => {
-  const sync = (state?: PresentationFrame) => stage.page.evaluate(state => part.syncPresentationAudio(state), state)
   const live = playing(2, 5)
   await sync()
   expect(await player()).toBeUndefined()
