@@ -25,7 +25,7 @@ test('what the program reports is kept, the error that ends it too, in a file th
   const { code } = await report(join(file, '..'))
   expect(code).toBe(1)
   const log = readFileSync(file, 'utf8')
-  expect(log).toContain(crash)
+  expect(log.replace(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d /, '')).toMatch(crash)
   expect(log).toContain('Error: nobody caught it')
   expect(statSync(file).size).toBeLessThan(1000)
 })
