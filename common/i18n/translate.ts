@@ -71,9 +71,9 @@ export function failureMessage(error: unknown): string {
   const text = String(given ?? '')
     .replace(bridgePrefix, '')
     .trim()
-  const isAnswer = programFaults.has(text)
-  if (isAnswer || engineFaults.some(kind => error instanceof kind)) console.error(error)
-  return isAnswer ? '' : text
+  const isFault = programFaults.has(text)
+  if (isFault || engineFaults.some(kind => error instanceof kind)) console.error(error)
+  return isFault ? '' : text
 }
 
 /** The text to show for a failure. */
