@@ -111,6 +111,25 @@ test('a failure shows a text that the user can read', async () => {
   await close()
 })
 
+test('a fault of the program is reported beside its text, and a failure that its user has words for is not', async () => {
+  const { page, close } = await openPart('common/i18n.ts')
+  const told: string[] = []
+  page.on('console', message => told.push(message.text()))
+  await page.evaluate(() => {
+    for (const error of [
+      new Error('无法读取文件。'),
+      new DOMException('', 'NotReadableError'),
+      new TypeError('a fault'),
+    ]) {
+      part.interfaceErrorMessage(error)
+    }
+    console.error('the last')
+  })
+  await expect.poll(() => told.at(-1)).toBe('the last')
+  expect(told).toEqual([expect.stringContaining('TypeError: a fault'), 'the last'])
+  await close()
+})
+
 const settings = '<details id="console-settings"><fieldset id="console-appearance"></fieldset></details>'
 
 test.each([

@@ -27,7 +27,7 @@ import { setupDesktopLaunch } from './launch.ts'
 import { showMenuBar, showTextMenu } from './menus.ts'
 import { createNativeText } from './native-text.ts'
 import { controlPowerPoint } from './presentations/presentation-host.ts'
-import { keepLog } from './program-log.ts'
+import { keepLog, reportPages } from './program-log.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
 import { type ContentRoute, createRouter } from './router.ts'
@@ -54,6 +54,7 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
   // Else whoever has started the program keeps what it reports.
   if (app.isPackaged) keepLog(dataDirectory)
+  reportPages(shell)
 
   const isAboutDisk = (failure: unknown) => isDiskFull(failure) || isAccessDenied(failure)
 

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 import { makeVerses } from '../testing/stage.ts'
@@ -57,12 +57,16 @@ test('only the newest frame is ever reported, also when an older one is ready la
 })
 
 test('a frame that failed is never reported, and the one before it is drawn again', async () => {
+  const told = vi.spyOn(globalThis.console, 'error').mockImplementation(() => {})
+  onTestFinished(() => told.mockRestore())
   const { frames, renders, reports, store, show } = openSync()
   frames.connect()
   show('a')
   await renders[0]!.answer(true)
+  expect(told).not.toHaveBeenCalled()
   show('b')
   await renders[1]!.answer(false)
+  expect(told).toHaveBeenCalledWith(new Error('unreadable'))
   void frames.sync()
   expect(renders.map(render => render.frameId)).toEqual(['a', 'b', 'b'])
   await renders[2]!.answer(false)
@@ -258,6 +262,7 @@ test('a frame that cannot be drawn gets no answer, though a ping does, and the o
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
   expect(await present(missing, 1500)).toEqual([])
+  expect(program.errors()).toContain('画面无法显示 quick-page')
   await ping()
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])

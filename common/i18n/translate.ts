@@ -62,15 +62,18 @@ export function t(key: unknown, values: readonly unknown[] = []): string {
 // The failure's name is part of it, and the library's failures have names of their own.
 const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:\w*(?:Error|Conflict):\s*)?/
 
+/** What the engine throws where the program is wrong. Files, disks and connections fail with other errors. */
+const engineFaults = [TypeError, RangeError, ReferenceError]
+
 /** A failure's own words, without what the bridge puts before them. A fault of the program has none for its user. */
 export function failureMessage(error: unknown): string {
   const given = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
   const text = String(given ?? '')
     .replace(bridgePrefix, '')
     .trim()
-  if (!programFaults.has(text)) return text
-  console.error(error)
-  return ''
+  const isFault = programFaults.has(text)
+  if (isFault || engineFaults.some(kind => error instanceof kind)) console.error(error)
+  return isFault ? '' : text
 }
 
 /** The text to show for a failure. */

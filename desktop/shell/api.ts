@@ -69,6 +69,7 @@ export interface WebContents {
     event: 'did-start-navigation',
     listener: (details: { url: string; isMainFrame: boolean; isSameDocument: boolean }) => void,
   ): unknown
+  on(event: 'console-message', listener: (details: { level: string; message: string }) => void): unknown
   on(event: 'render-process-gone', listener: (event: ShellEvent, details: { reason: string }) => void): unknown
   /** Chromium has a menu of its own there; Electron only tells. */
   on(event: 'context-menu', listener: (event: ShellEvent, clicked: ClickedText) => void): unknown
@@ -186,6 +187,7 @@ export interface Shell {
     on(event: 'second-instance', listener: (event: ShellEvent, argv: string[]) => void): unknown
     on(event: 'open-url', listener: (event: ShellEvent, url: string) => void): unknown
     on(event: 'activate' | 'window-all-closed' | 'will-quit', listener: () => void): unknown
+    on(event: 'web-contents-created', listener: (event: ShellEvent, contents: WebContents) => void): unknown
     /** Someone asks the whole program to end, from the Dock for example; the layer over Chromium has nobody to ask. */
     on(event: 'before-quit', listener: (event: ShellEvent) => void): unknown
   }

@@ -25,7 +25,8 @@ export interface FrameSync {
 interface PendingRender {
   snapshot: string | null
   live: LiveState | undefined
-  answer: Promise<boolean>
+  /** Nothing when the renderer failed. */
+  answer: Promise<unknown>
 }
 
 function readLive(snapshot: string | null): LiveState | undefined {
@@ -47,7 +48,7 @@ export function createFrameSync({ read, render, report }: FrameSyncOptions): Fra
   function start(snapshot: string | null): PendingRender {
     const live = readLive(snapshot)
     // A renderer that fails has not shown its frame.
-    const answer = (async () => render(live))().catch(() => false)
+    const answer = (async () => render(live))().catch(console.error)
     return { snapshot, live, answer }
   }
 
@@ -60,6 +61,9 @@ export function createFrameSync({ read, render, report }: FrameSyncOptions): Fra
       const isRendered = await awaited.answer
       if (pending === awaited) {
         pending = undefined
+        // Pages of documents say themselves what is wrong.
+        const kind = awaited.live?.kind
+        if (isRendered === false && kind !== 'presentation') console.error('画面无法显示', kind)
         // After a failure the stage is neither the old frame nor the new one: whichever comes next is drawn.
         renderedSnapshot = isRendered ? awaited.snapshot : undefined
         renderedLive = isRendered ? awaited.live : undefined

@@ -224,8 +224,10 @@ test('a page changes into the next where both can, else the old one fades', asyn
 
 test('a page that is missing says so and is drawn again as soon as it is there', async () => {
   const gone = { ...state, deckId: 'other' }
+  const told = stage.page.waitForEvent('console')
   expect(await stage.render(gone)).toBe(false)
   expect((await look()).text).toBe('找不到这版幻灯片，请重新选择文档。')
+  expect((await told).text()).toContain('找不到这版幻灯片，请重新选择文档。')
   storeDocument(stage.library, { deckId: 'other', slides: makePages(1) })
   expect(await stage.render(gone)).toBe(true)
   expect((await look()).pages).toEqual(['第 1 页'])

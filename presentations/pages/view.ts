@@ -141,6 +141,7 @@ async function draw(
   } catch (error) {
     if (!isWanted()) return false
     view.hasFailed = true
+    console.error(error)
     if (!view.isPlaced) place(stage, view, options)
     page.showMessage((error as Error).message || t('无法读取幻灯片。'))
     return false

@@ -67,7 +67,34 @@ test('a released program runs from any folder, with its account service, guide, 
   await workspace().waitFor()
 })
 
+const log = () => readFileSync(join(program.data, 'program.log'), 'utf8')
+
+test('what fails in a page stands beside the library, told once, with its place and nothing that was typed', async () => {
+  await page.evaluate(async () => {
+    const fault = (what: string) => new TypeError(`${what} "typed" https://songs.example/search?typed#typed`)
+    const parts = {
+      reported: () => console.error(fault('reported')),
+      rejected: async () => Promise.reject(fault('rejected')),
+      thrown() {
+        throw fault('thrown')
+      },
+    }
+    for (const part of Object.values(parts)) {
+      for (const wait of [0, 0, 0]) setTimeout(part, wait)
+      await new Promise(resolve => setTimeout(resolve, 50))
+    }
+    console.error('the last')
+  })
+  await expect.poll(log).toContain('the last')
+  for (const what of ['reported', 'rejected', 'thrown']) {
+    const told = new RegExp(`^\\d.{18} .*TypeError: ${what} .*\\n.*\\n +at ${what} `, 'gm')
+    expect(log().match(told), log()).toHaveLength(1)
+    expect(log().split(`: ${what}`), log()).toHaveLength(2)
+  }
+  expect(log()).not.toContain('typed')
+})
+
 test('what the program reports stands beside the library', async () => {
   await crash(page)
-  await expect.poll(() => readFileSync(join(program.data, 'program.log'), 'utf8')).toContain('操作台已崩溃')
+  await expect.poll(log).toContain('操作台已崩溃')
 })

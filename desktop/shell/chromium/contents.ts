@@ -258,6 +258,14 @@ export class Contents extends Events implements WebContents {
           this.#page = ''
         }
         break
+      case 'Runtime.consoleAPICalled':
+        if (params.type === 'error') this.#tellError(...params.args)
+        break
+      case 'Runtime.exceptionThrown': {
+        const { text, exception } = params.exceptionDetails
+        this.#tellError({ type: 'string', value: text }, ...(exception ? [exception] : []))
+        break
+      }
       case 'Runtime.bindingCalled':
         if (params.executionContextId === this.#context?.id) this.#receiveCall(JSON.parse(params.payload))
         break
@@ -265,6 +273,12 @@ export class Contents extends Events implements WebContents {
         this.#receiveRequest(params)
         break
     }
+  }
+
+  /** Of an error only its first line, as in Electron. */
+  #tellError(...parts: Protocol.Runtime.RemoteObject[]): void {
+    const words = parts.map(({ value, description = '' }) => value ?? description.split('\n    at ')[0])
+    this.emit('console-message', { level: 'error', message: words.join(' ') })
   }
 
   #startNavigation({ frameId, url }: { frameId: string; url: string }, isSameDocument: boolean): void {

@@ -98,7 +98,10 @@ export function createShell(options: ShellOptions): Shell {
       browser: send,
       tabs: headless ? undefined : createTabs(connection, join(profile, 'shell-extension')),
       pages: followPages(connection, secret),
-      opened: window => void windows.add(window),
+      opened(window) {
+        windows.add(window)
+        app.emit('web-contents-created', createShellEvent().event, window.webContents)
+      },
       closed(window) {
         windows.delete(window)
         if (windows.size === 0 && !quitting) app.emit('window-all-closed')
