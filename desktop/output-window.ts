@@ -23,8 +23,9 @@ export interface OutputWindow {
   /** The operator has chosen another background for the stream since it opened. */
   hasOldBackground(): boolean
   setMuted(isMuted: boolean): void
-  /** Also brings it to where its display is now. */
   show(): void
+  /** Its display may have another size or place now. */
+  followDisplay(): void
   minimize(): void
   close(): void
 }
@@ -36,9 +37,16 @@ interface OutputEvents {
   /** Somebody has put it away, or brought it back. */
   minimized(): void
   restored(): void
+  /** The last time, in epoch milliseconds. */
+  displaysChangedAt(): number
   /** Answers when the window that takes its place has its page; nothing if there is to be none. */
   crashed(): Promise<void> | undefined
 }
+
+/** Windows 11 minimises the windows of a display that goes or changes, up to 0.6 s before it tells of that. */
+const doubtMs = 1000
+/** Or seconds after it. */
+const unrestMs = 5000
 
 function isTransparent({ library }: Host, role: DisplayRole): boolean {
   if (role !== 'broadcast') return false
@@ -79,6 +87,10 @@ export function openOutputWindow(
   let isOver = false
   /** What the host has asked of the window last, until it tells that it is done: a Mac plays an animation first. */
   let awaited: 'minimize' | 'restore' | undefined
+  let doubt: NodeJS.Timeout | undefined
+
+  /** Whoever minimises what covers the console wants that back, whatever the displays do meanwhile. */
+  const isOffConsole = () => window.isMinimized() && consoleDisplay(host) === id
 
   function close(): void {
     isOver = true
@@ -94,6 +106,7 @@ export function openOutputWindow(
     }
     if (isCovering(window, display)) return
     if (window.isMinimized()) {
+      clearTimeout(doubt)
       window.restore()
       awaited = window.isMinimized() ? 'restore' : undefined
     }
@@ -108,6 +121,17 @@ export function openOutputWindow(
     uncover(window)
     awaited = 'minimize'
     window.minimize()
+  }
+
+  /** A person has minimised it, or the system, which means nothing by that. */
+  function minimizedByOthers(): void {
+    const minimizedAt = Date.now()
+    clearTimeout(doubt)
+    doubt = setTimeout(() => {
+      const isBySystem = !isOffConsole() && minimizedAt - events.displaysChangedAt() < unrestMs
+      if (isWanted && window.isMinimized() && !isBySystem) events.minimized()
+      else reveal()
+    }, doubtMs)
   }
 
   function broughtBack(): void {
@@ -125,7 +149,10 @@ export function openOutputWindow(
     events.minimized()
   })
   window.on('minimize', () => {
-    if (!awaited && isWanted && window.isMinimized()) events.minimized()
+    if (!awaited && isWanted && window.isMinimized()) {
+      minimizedByOthers()
+      return
+    }
     if (awaited === 'minimize') awaited = undefined
     // It may be wanted again by now.
     reveal()
@@ -151,6 +178,7 @@ export function openOutputWindow(
   const closed = new Promise<void>(resolve => {
     window.on('closed', () => {
       isOver = true
+      clearTimeout(doubt)
       events.changed()
       resolve()
     })
@@ -190,6 +218,9 @@ export function openOutputWindow(
     show() {
       isWanted = true
       reveal()
+    },
+    followDisplay() {
+      if (!isOffConsole()) reveal()
     },
     minimize() {
       isWanted = false

@@ -14,6 +14,7 @@ function openOutputs(displays: Display[] = [booth, left, right, stage]) {
   const opened = openFakeHost(displays)
   const outputs = createProjectionWindows(opened.host, { selection: null, roles: {} })
   const { fake } = opened
+  fake.screen.on('display-metrics-changed', outputs.displayChanged)
   return {
     ...opened,
     outputs,
@@ -21,8 +22,7 @@ function openOutputs(displays: Display[] = [booth, left, right, stage]) {
     on: (display: Display) => fake.windows.find(window => !window.destroyed && window.bounds.x === display.bounds.x)!,
     status: () => outputs.projectionState().status,
     plug(...connected: Display[]) {
-      fake.displays = connected
-      outputs.displayChanged()
+      fake.connect(connected)
       return nextTurn()
     },
   }
@@ -121,6 +121,32 @@ test('on a Mac the last order holds, also when it comes while the windows still 
   await once(on(left), 'restore')
   await once(on(left), 'minimize')
   expect(status()).toBe('minimized')
+})
+
+test.each(['before', 'after'] as const)(
+  'the screens that Windows 11 minimises %s it tells of a changed display come back, and no other goes',
+  async moment => {
+    pretendPlatform('win32')
+    const { fake, outputs, on } = openOutputs([booth, left, right])
+    await outputs.saveSelection([2, 3], {})
+    await outputs.showProjection()
+    const smaller = { ...left, bounds: { ...left.bounds, width: 1280, height: 720 } }
+    for (const connected of [[smaller, right], [right], [left, right]]) {
+      fake.connect([booth, ...connected], moment)
+      await expect.poll(() => connected.map(display => on(display)?.covers(display))).not.toContain(false)
+      expect(outputs.projectionState().visible).toHaveLength(connected.length)
+    }
+  },
+)
+
+test('whoever minimises the picture in front of the console gets the console, whatever the displays do', async () => {
+  pretendPlatform('win32')
+  const { fake, outputs, on, status } = openOutputs([booth])
+  await outputs.showProjection()
+  on(booth).minimize()
+  fake.connect([{ ...booth, scaleFactor: 2 }])
+  await expect.poll(status).toBe('minimized')
+  expect(on(booth).minimized).toBe(true)
 })
 
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {

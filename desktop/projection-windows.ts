@@ -41,6 +41,7 @@ export function createProjectionWindows(
   const crashes = new Map<number, number>()
   /** Displays that went away with their picture, which they get back when they return. */
   let unplugged: number[] = []
+  let displaysChangedAt = 0
 
   const isWanted = (id: number): boolean => outputs.get(id)?.isWanted() === true
   const isAnyWanted = (): boolean => [...outputs.keys()].some(isWanted)
@@ -93,6 +94,7 @@ export function createProjectionWindows(
       changed: windowChanged,
       minimized: minimizeProjection,
       restored: () => void showProjection().catch(tellUnopened),
+      displaysChangedAt: () => displaysChangedAt,
       crashed: () => replaceCrashed(display),
     })
     outputs.set(display.id, output)
@@ -173,6 +175,7 @@ export function createProjectionWindows(
   }
 
   function displayChanged(): void {
+    displaysChangedAt = Date.now()
     const { added, renumbered } = chosen.update()
     const connected = screen.getAllDisplays()
     const isConnected = (id: number) => connected.some(display => display.id === id)
@@ -181,8 +184,7 @@ export function createProjectionWindows(
     if (!host.consoleWindow) return
     const wasShown = isAnyWanted()
     closeAllBut(connected)
-    // The displays may have another size or place now.
-    for (const output of outputs.values()) if (output.isWanted()) output.show()
+    for (const output of outputs.values()) output.followDisplay()
     const isAwaited = ({ id }: Display) =>
       unplugged.includes(id) ||
       // A chosen display that was away when the others got their picture gets it now.
