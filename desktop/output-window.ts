@@ -4,7 +4,7 @@ import { randomUUID } from 'node:crypto'
 import type { DisplayRole } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin } from './application.ts'
 import { consoleDisplay } from './chosen-displays.ts'
-import { cover, coveringOptions, isCovering, uncover } from './cover-display.ts'
+import { cover, coveringOptions, isCovering, restoreTakesKeyboard, uncover } from './cover-display.ts'
 import { type Host, readRecord } from './host.ts'
 import type { Display } from './shell/api.ts'
 
@@ -37,6 +37,8 @@ interface OutputEvents {
   /** Somebody has put it away, or brought it back. */
   minimized(): void
   restored(): void
+  /** The host has brought it back, and now it hears what the operator types. */
+  tookKeyboard(): void
   /** The last time, in epoch milliseconds. */
   displaysChangedAt(): number
   /** Answers when the window that takes its place has its page; nothing if there is to be none. */
@@ -105,7 +107,8 @@ export function openOutputWindow(
       return
     }
     if (isCovering(window, display)) return
-    if (window.isMinimized()) {
+    const wasMinimized = window.isMinimized()
+    if (wasMinimized) {
       clearTimeout(doubt)
       window.restore()
       awaited = window.isMinimized() ? 'restore' : undefined
@@ -114,6 +117,7 @@ export function openOutputWindow(
     if (consoleDisplay(host) === id) window.show()
     else window.showInactive()
     cover(window)
+    if (wasMinimized && restoreTakesKeyboard()) events.tookKeyboard()
   }
 
   function putAway(): void {

@@ -149,6 +149,22 @@ test('whoever minimises the picture in front of the console gets the console, wh
   expect(on(booth).minimized).toBe(true)
 })
 
+test('on Windows the keyboard stays with the console when the screens come back, unless one covers it', async () => {
+  pretendPlatform('win32')
+  const { outputs, consoleWindow } = openOutputs([booth, left])
+  for (const [ids, isTyping] of [
+    [[2], true],
+    [[1, 2], false],
+  ] as const) {
+    await outputs.saveSelection(ids, {})
+    await outputs.showProjection()
+    outputs.minimizeProjection()
+    consoleWindow.focus()
+    await outputs.showProjection()
+    expect(consoleWindow.focused).toBe(isTyping)
+  }
+})
+
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {
   const { fake, plug, outputs, on } = openOutputs([booth, left, right])
   const muted = () => [left, right].map(display => on(display).page.muted)

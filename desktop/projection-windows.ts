@@ -46,8 +46,9 @@ export function createProjectionWindows(
   const isWanted = (id: number): boolean => outputs.get(id)?.isWanted() === true
   const isAnyWanted = (): boolean => [...outputs.keys()].some(isWanted)
 
+  const isConsoleCovered = (): boolean => isWanted(consoleDisplay(host) ?? Number.NaN)
   /** Without another display the output stands in front of the console. */
-  const coversConsole = (): boolean => !chosen.choice().selection && isWanted(consoleDisplay(host) ?? Number.NaN)
+  const coversConsole = (): boolean => !chosen.choice().selection && isConsoleCovered()
 
   function outputStatus(): OutputStatus {
     const windows = [...outputs.values()]
@@ -94,6 +95,10 @@ export function createProjectionWindows(
       changed: windowChanged,
       minimized: minimizeProjection,
       restored: () => void showProjection().catch(tellUnopened),
+      tookKeyboard() {
+        // It would come before the picture that covers it.
+        if (!isConsoleCovered()) host.consoleWindow?.focus()
+      },
       displaysChangedAt: () => displaysChangedAt,
       crashed: () => replaceCrashed(display),
     })

@@ -37,6 +37,7 @@ export function createFakeShell(displays: Display[]) {
     keyring: 'missing' as 'works' | 'missing' | 'plain' | 'changed',
     /** Page loads wait for the test. */
     holdLoads: false,
+    focused: undefined as FakeWindow | undefined,
     opened: [] as string[],
     /** What the system answers for any address. */
     proxy: 'DIRECT',
