@@ -173,7 +173,7 @@ export function openOutputWindow(
   window.on('enter-full-screen', broughtBack)
   window.webContents.on('render-process-gone', (_event, details) => {
     console.error('投影窗口已崩溃', new Date().toLocaleString(), details)
-    const replaced = !isOver && isWanted ? events.crashed() : undefined
+    const replaced = isOver ? undefined : events.crashed()
     if (!replaced) return
     isOver = true
     // Until then it covers the desktop.

@@ -351,6 +351,19 @@ test('a page that has crashed is replaced at once, but not over and over', async
   expect(living()).toEqual([second])
 })
 
+test('a page that crashes while it is put away is replaced there, and shows the next push', async () => {
+  const { outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  const crashed = on(left)
+  crashed.page.emit('render-process-gone')
+  await expect.poll(() => crashed.destroyed).toBe(true)
+  expect(on(left)).toMatchObject({ visible: false })
+  expect(outputs.projectionState()).toMatchObject({ status: 'minimized', visible: [] })
+  await outputs.showProjection()
+  expect(on(left).covers(left)).toBe(true)
+})
+
 test('a page that has crashed covers the desktop until the new one has loaded', async () => {
   const { fake, outputs, on } = openOutputs([booth, left])
   await outputs.showProjection()

@@ -111,9 +111,11 @@ export function createProjectionWindows(
   function replaceCrashed(display: Display): Promise<void> | undefined {
     if (Date.now() - (crashes.get(display.id) ?? 0) < crashPauseMs) return undefined
     crashes.set(display.id, Date.now())
-    const { ready } = open(display)
+    const wasWanted = isWanted(display.id)
+    const output = open(display)
+    if (!wasWanted) output.minimize()
     reportStatus()
-    return ready.catch(tellUnopened)
+    return output.ready.catch(tellUnopened)
   }
 
   function close(ids: number[]): void {
