@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTurn, openFakeHost, pretendPlatform } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
 import { createProjectionWindows } from './projection-windows.ts'
@@ -163,6 +163,20 @@ test('on Windows the keyboard stays with the console when the screens come back,
     await outputs.showProjection()
     expect(consoleWindow.focused).toBe(isTyping)
   }
+})
+
+test('on Windows a transparent window covers its display once', async () => {
+  pretendPlatform('win32')
+  const { host, outputs, on } = openOutputs([booth, left])
+  const value = '{"mode":"transparent"}'
+  host.library.commit([{ space: 'preferences', key: 'hanxing-broadcast-background-v1', type: 'put', value }])
+  await outputs.saveSelection([2], { 2: 'broadcast' })
+  const shown = outputs.showProjection()
+  const covered = vi.fn()
+  on(left).on('enter-full-screen', covered)
+  await shown
+  await nextTurn()
+  expect(covered).toHaveBeenCalledOnce()
 })
 
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {
