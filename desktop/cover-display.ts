@@ -25,3 +25,6 @@ export function isCovering(window: ShellWindow, { bounds }: Display): boolean {
   const isInPlace = x === bounds.x && y === bounds.y && width === bounds.width && height === bounds.height
   return isInPlace && window.isAlwaysOnTop()
 }
+
+/** On Windows a window that comes back has the keyboard at once. */
+export const restoreTakesKeyboard = () => process.platform === 'win32'

@@ -4,7 +4,7 @@ import { randomUUID } from 'node:crypto'
 import type { DisplayRole } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin } from './application.ts'
 import { consoleDisplay } from './chosen-displays.ts'
-import { cover, coveringOptions, isCovering, uncover } from './cover-display.ts'
+import { cover, coveringOptions, isCovering, restoreTakesKeyboard, uncover } from './cover-display.ts'
 import { type Host, readRecord } from './host.ts'
 import type { Display } from './shell/api.ts'
 
@@ -23,8 +23,9 @@ export interface OutputWindow {
   /** The operator has chosen another background for the stream since it opened. */
   hasOldBackground(): boolean
   setMuted(isMuted: boolean): void
-  /** Also brings it to where its display is now. */
   show(): void
+  /** Its display may have another size or place now. */
+  followDisplay(): void
   minimize(): void
   close(): void
 }
@@ -36,9 +37,18 @@ interface OutputEvents {
   /** Somebody has put it away, or brought it back. */
   minimized(): void
   restored(): void
+  /** The host has brought it back, and now it hears what the operator types. */
+  tookKeyboard(): void
+  /** The last time, in epoch milliseconds. */
+  displaysChangedAt(): number
   /** Answers when the window that takes its place has its page; nothing if there is to be none. */
   crashed(): Promise<void> | undefined
 }
+
+/** Windows 11 minimises the windows of a display that goes or changes, up to 0.6 s before it tells of that. */
+const doubtMs = 1000
+/** Or seconds after it. */
+const unrestMs = 5000
 
 function isTransparent({ library }: Host, role: DisplayRole): boolean {
   if (role !== 'broadcast') return false
@@ -79,6 +89,10 @@ export function openOutputWindow(
   let isOver = false
   /** What the host has asked of the window last, until it tells that it is done: a Mac plays an animation first. */
   let awaited: 'minimize' | 'restore' | undefined
+  let doubt: NodeJS.Timeout | undefined
+
+  /** Whoever minimises what covers the console wants that back, whatever the displays do meanwhile. */
+  const isOffConsole = () => window.isMinimized() && consoleDisplay(host) === id
 
   function close(): void {
     isOver = true
@@ -93,7 +107,9 @@ export function openOutputWindow(
       return
     }
     if (isCovering(window, display)) return
-    if (window.isMinimized()) {
+    const wasMinimized = window.isMinimized()
+    if (wasMinimized) {
+      clearTimeout(doubt)
       window.restore()
       awaited = window.isMinimized() ? 'restore' : undefined
     }
@@ -101,6 +117,7 @@ export function openOutputWindow(
     if (consoleDisplay(host) === id) window.show()
     else window.showInactive()
     cover(window)
+    if (wasMinimized && restoreTakesKeyboard()) events.tookKeyboard()
   }
 
   function putAway(): void {
@@ -108,6 +125,17 @@ export function openOutputWindow(
     uncover(window)
     awaited = 'minimize'
     window.minimize()
+  }
+
+  /** A person has minimised it, or the system, which means nothing by that. */
+  function minimizedByOthers(): void {
+    const minimizedAt = Date.now()
+    clearTimeout(doubt)
+    doubt = setTimeout(() => {
+      const isBySystem = !isOffConsole() && minimizedAt - events.displaysChangedAt() < unrestMs
+      if (isWanted && window.isMinimized() && !isBySystem) events.minimized()
+      else reveal()
+    }, doubtMs)
   }
 
   function broughtBack(): void {
@@ -125,7 +153,10 @@ export function openOutputWindow(
     events.minimized()
   })
   window.on('minimize', () => {
-    if (!awaited && isWanted && window.isMinimized()) events.minimized()
+    if (!awaited && isWanted && window.isMinimized()) {
+      minimizedByOthers()
+      return
+    }
     if (awaited === 'minimize') awaited = undefined
     // It may be wanted again by now.
     reveal()
@@ -142,7 +173,7 @@ export function openOutputWindow(
   window.on('enter-full-screen', broughtBack)
   window.webContents.on('render-process-gone', (_event, details) => {
     console.error('投影窗口已崩溃', new Date().toLocaleString(), details)
-    const replaced = !isOver && isWanted ? events.crashed() : undefined
+    const replaced = isOver ? undefined : events.crashed()
     if (!replaced) return
     isOver = true
     // Until then it covers the desktop.
@@ -151,6 +182,7 @@ export function openOutputWindow(
   const closed = new Promise<void>(resolve => {
     window.on('closed', () => {
       isOver = true
+      clearTimeout(doubt)
       events.changed()
       resolve()
     })
@@ -190,6 +222,9 @@ export function openOutputWindow(
     show() {
       isWanted = true
       reveal()
+    },
+    followDisplay() {
+      if (!isOffConsole()) reveal()
     },
     minimize() {
       isWanted = false

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTurn, openFakeHost, pretendPlatform } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
 import { createProjectionWindows } from './projection-windows.ts'
@@ -14,6 +14,7 @@ function openOutputs(displays: Display[] = [booth, left, right, stage]) {
   const opened = openFakeHost(displays)
   const outputs = createProjectionWindows(opened.host, { selection: null, roles: {} })
   const { fake } = opened
+  fake.screen.on('display-metrics-changed', outputs.displayChanged)
   return {
     ...opened,
     outputs,
@@ -21,8 +22,7 @@ function openOutputs(displays: Display[] = [booth, left, right, stage]) {
     on: (display: Display) => fake.windows.find(window => !window.destroyed && window.bounds.x === display.bounds.x)!,
     status: () => outputs.projectionState().status,
     plug(...connected: Display[]) {
-      fake.displays = connected
-      outputs.displayChanged()
+      fake.connect(connected)
       return nextTurn()
     },
   }
@@ -121,6 +121,62 @@ test('on a Mac the last order holds, also when it comes while the windows still 
   await once(on(left), 'restore')
   await once(on(left), 'minimize')
   expect(status()).toBe('minimized')
+})
+
+test.each(['before', 'after'] as const)(
+  'the screens that Windows 11 minimises %s it tells of a changed display come back, and no other goes',
+  async moment => {
+    pretendPlatform('win32')
+    const { fake, outputs, on } = openOutputs([booth, left, right])
+    await outputs.saveSelection([2, 3], {})
+    await outputs.showProjection()
+    const smaller = { ...left, bounds: { ...left.bounds, width: 1280, height: 720 } }
+    for (const connected of [[smaller, right], [right], [left, right]]) {
+      fake.connect([booth, ...connected], moment)
+      await expect.poll(() => connected.map(display => on(display)?.covers(display))).not.toContain(false)
+      expect(outputs.projectionState().visible).toHaveLength(connected.length)
+    }
+  },
+)
+
+test('whoever minimises the picture in front of the console gets the console, whatever the displays do', async () => {
+  pretendPlatform('win32')
+  const { fake, outputs, on, status } = openOutputs([booth])
+  await outputs.showProjection()
+  on(booth).minimize()
+  fake.connect([{ ...booth, scaleFactor: 2 }])
+  await expect.poll(status).toBe('minimized')
+  expect(on(booth).minimized).toBe(true)
+})
+
+test('on Windows the keyboard stays with the console when the screens come back, unless one covers it', async () => {
+  pretendPlatform('win32')
+  const { outputs, consoleWindow } = openOutputs([booth, left])
+  for (const [ids, isTyping] of [
+    [[2], true],
+    [[1, 2], false],
+  ] as const) {
+    await outputs.saveSelection(ids, {})
+    await outputs.showProjection()
+    outputs.minimizeProjection()
+    consoleWindow.focus()
+    await outputs.showProjection()
+    expect(consoleWindow.focused).toBe(isTyping)
+  }
+})
+
+test('on Windows a transparent window covers its display once', async () => {
+  pretendPlatform('win32')
+  const { host, outputs, on } = openOutputs([booth, left])
+  const value = '{"mode":"transparent"}'
+  host.library.commit([{ space: 'preferences', key: 'hanxing-broadcast-background-v1', type: 'put', value }])
+  await outputs.saveSelection([2], { 2: 'broadcast' })
+  const shown = outputs.showProjection()
+  const covered = vi.fn()
+  on(left).on('enter-full-screen', covered)
+  await shown
+  await nextTurn()
+  expect(covered).toHaveBeenCalledOnce()
 })
 
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {
@@ -307,6 +363,19 @@ test('a page that has crashed is replaced at once, but not over and over', async
   second!.page.emit('render-process-gone')
   await nextTurn()
   expect(living()).toEqual([second])
+})
+
+test('a page that crashes while it is put away is replaced there, and shows the next push', async () => {
+  const { outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  outputs.minimizeProjection()
+  const crashed = on(left)
+  crashed.page.emit('render-process-gone')
+  await expect.poll(() => crashed.destroyed).toBe(true)
+  expect(on(left)).toMatchObject({ visible: false })
+  expect(outputs.projectionState()).toMatchObject({ status: 'minimized', visible: [] })
+  await outputs.showProjection()
+  expect(on(left).covers(left)).toBe(true)
 })
 
 test('a page that has crashed covers the desktop until the new one has loaded', async () => {

@@ -41,12 +41,14 @@ export function createProjectionWindows(
   const crashes = new Map<number, number>()
   /** Displays that went away with their picture, which they get back when they return. */
   let unplugged: number[] = []
+  let displaysChangedAt = 0
 
   const isWanted = (id: number): boolean => outputs.get(id)?.isWanted() === true
   const isAnyWanted = (): boolean => [...outputs.keys()].some(isWanted)
 
+  const isConsoleCovered = (): boolean => isWanted(consoleDisplay(host) ?? Number.NaN)
   /** Without another display the output stands in front of the console. */
-  const coversConsole = (): boolean => !chosen.choice().selection && isWanted(consoleDisplay(host) ?? Number.NaN)
+  const coversConsole = (): boolean => !chosen.choice().selection && isConsoleCovered()
 
   function outputStatus(): OutputStatus {
     const windows = [...outputs.values()]
@@ -93,6 +95,11 @@ export function createProjectionWindows(
       changed: windowChanged,
       minimized: minimizeProjection,
       restored: () => void showProjection().catch(tellUnopened),
+      tookKeyboard() {
+        // It would come before the picture that covers it.
+        if (!isConsoleCovered()) host.consoleWindow?.focus()
+      },
+      displaysChangedAt: () => displaysChangedAt,
       crashed: () => replaceCrashed(display),
     })
     outputs.set(display.id, output)
@@ -104,9 +111,11 @@ export function createProjectionWindows(
   function replaceCrashed(display: Display): Promise<void> | undefined {
     if (Date.now() - (crashes.get(display.id) ?? 0) < crashPauseMs) return undefined
     crashes.set(display.id, Date.now())
-    const { ready } = open(display)
+    const wasWanted = isWanted(display.id)
+    const output = open(display)
+    if (!wasWanted) output.minimize()
     reportStatus()
-    return ready.catch(tellUnopened)
+    return output.ready.catch(tellUnopened)
   }
 
   function close(ids: number[]): void {
@@ -173,6 +182,7 @@ export function createProjectionWindows(
   }
 
   function displayChanged(): void {
+    displaysChangedAt = Date.now()
     const { added, renumbered } = chosen.update()
     const connected = screen.getAllDisplays()
     const isConnected = (id: number) => connected.some(display => display.id === id)
@@ -181,8 +191,7 @@ export function createProjectionWindows(
     if (!host.consoleWindow) return
     const wasShown = isAnyWanted()
     closeAllBut(connected)
-    // The displays may have another size or place now.
-    for (const output of outputs.values()) if (output.isWanted()) output.show()
+    for (const output of outputs.values()) output.followDisplay()
     const isAwaited = ({ id }: Display) =>
       unplugged.includes(id) ||
       // A chosen display that was away when the others got their picture gets it now.

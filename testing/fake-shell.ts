@@ -1,6 +1,7 @@
 // A desktop shell in memory, for the rules of the host that a real screen would only blur: windows and
 // displays are records, and a test speaks as any page it likes.
 import { EventEmitter } from 'node:events'
+import { isDeepStrictEqual } from 'node:util'
 import type { Display, Rectangle, Shell, WindowOptions } from '../desktop/shell/api.ts'
 import { createFakeMenus } from './fake-menu.ts'
 import { displayAt, FakeWindow } from './fake-window.ts'
@@ -36,6 +37,7 @@ export function createFakeShell(displays: Display[]) {
     keyring: 'missing' as 'works' | 'missing' | 'plain' | 'changed',
     /** Page loads wait for the test. */
     holdLoads: false,
+    focused: undefined as FakeWindow | undefined,
     opened: [] as string[],
     /** What the system answers for any address. */
     proxy: 'DIRECT',
@@ -137,8 +139,24 @@ export function createFakeShell(displays: Display[]) {
     net: { fetch: (url, init) => state.fetch(url, init) },
   }
 
+  /** Windows 11 minimises the windows of a display that goes or changes, now before it tells of that and now after. */
+  function connect(connected: Display[], minimises: 'before' | 'after' = 'before'): void {
+    const isAsBefore = ({ id, bounds }: Display) =>
+      connected.some(display => display.id === id && isDeepStrictEqual(display.bounds, bounds))
+    const changed = state.displays.filter(display => !isAsBefore(display))
+    const leaving = process.platform === 'win32' ? [...open].filter(({ bounds }) => displayAt(changed, bounds)) : []
+    const minimize = () => {
+      for (const window of leaving) if (!window.destroyed && window.visible) window.minimize()
+    }
+    if (minimises === 'before') minimize()
+    state.displays = connected
+    screen.emit('display-metrics-changed')
+    if (minimises === 'after') minimize()
+  }
+
   return Object.assign(state, {
     shell,
+    connect,
     app,
     screen,
     session,

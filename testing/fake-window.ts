@@ -58,6 +58,8 @@ export interface FakeDesktop {
   readonly displays: Display[]
   /** Page loads wait for the test. */
   readonly holdLoads: boolean
+  /** The window that hears what is typed. */
+  focused?: FakeWindow | undefined
 }
 
 export class FakeWindow extends EventEmitter {
@@ -66,7 +68,6 @@ export class FakeWindow extends EventEmitter {
   readonly options: WindowOptions
   bounds: Rectangle
   visible: boolean
-  focused = false
   minimized = false
   fullScreen = false
   destroyed = false
@@ -87,6 +88,10 @@ export class FakeWindow extends EventEmitter {
     this.bounds = this.#place({ x, y, width, height })
     this.visible = options.show !== false
     this.backgroundColor = options.backgroundColor
+  }
+
+  get focused(): boolean {
+    return this.#desktop.focused === this
   }
 
   #place(bounds: Rectangle): Rectangle {
@@ -115,13 +120,16 @@ export class FakeWindow extends EventEmitter {
   }
   show() {
     this.visible = true
-    this.focused = true
+    this.focus()
   }
   showInactive() {
     this.visible = true
   }
   focus() {
-    this.focused = true
+    if (!this.minimized) this.#desktop.focused = this
+  }
+  #loseFocus() {
+    if (this.focused) this.#desktop.focused = undefined
   }
   /** A Mac plays an animation first; until that is over the window tells its old state. */
   #move(finish: () => void) {
@@ -138,7 +146,7 @@ export class FakeWindow extends EventEmitter {
     this.#levelBefore = this.level
     this.#move(() => {
       this.minimized = true
-      this.focused = false
+      this.#loseFocus()
       this.emit('minimize')
     })
   }
@@ -147,6 +155,7 @@ export class FakeWindow extends EventEmitter {
     this.#move(() => {
       this.minimized = false
       if (process.platform === 'darwin') this.level = this.#levelBefore
+      if (process.platform === 'win32') this.focus()
       this.emit(process.platform === 'win32' && this.fullScreen ? 'enter-full-screen' : 'restore')
     })
   }
@@ -157,6 +166,7 @@ export class FakeWindow extends EventEmitter {
     if (this.destroyed) return
     this.destroyed = true
     this.visible = false
+    this.#loseFocus()
     this.page.destroy()
     end(this, ['loadURL', 'show', 'showInactive', 'focus', 'minimize', 'restore', 'close', 'isVisible', 'isMinimized'])
     end(this, ['isFullScreen', 'setFullScreen', 'getBounds', 'setBounds', 'setBackgroundColor', 'setAlwaysOnTop'])
