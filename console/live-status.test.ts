@@ -116,6 +116,29 @@ test('the preview has the shape of what the congregation sees, not of the speake
   await expect.poll(async () => Number(await ratio())).toBeCloseTo(4 / 3)
 })
 
+test('of several screens the preview has the shape of the one on which a text runs out first', async () => {
+  const width = () => page.locator('#preview').evaluate(stage => stage.style.getPropertyValue('--screen-width'))
+  const setWidths = (widths: number[]) =>
+    page.evaluate(widths => {
+      for (const [index, width] of widths.entries()) part.host.displays[index]!.width = width
+      part.host.push()
+      part.host.answer()
+    }, widths)
+  await setWidths([608, 1920])
+  await expect.poll(width, { message: 'an upright television before the projector' }).toBe('1920px')
+  await send('欢迎')
+  for (const [first, second, expected] of [
+    [1440, 1920, 1920],
+    [1920, 1440, 1920],
+    [1728, 1920, 1728],
+    [3840, 1920, 3840],
+    [1440, 3840, 1920],
+  ] as const) {
+    await setWidths([first, second])
+    await expect.poll(width, { message: `${first} and ${second} on 1080` }).toBe(`${expected}px`)
+  }
+})
+
 test('the top bar names the screen that has gone with its picture, and says when it has it again', async () => {
   const plug = (connected: boolean) =>
     page.evaluate(connected => {

@@ -16,7 +16,7 @@ import { syncPresentationAudio } from '../presentations/pages.ts'
 import { frameLabel } from '../stage/stage.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 
-/** The previews have the first screen's shape, and their texts its line breaks. */
+/** The previews have the shape of one screen, and their texts its line breaks. */
 function syncPreviewShape(): void {
   const size = pictureSize()
   const shape = {

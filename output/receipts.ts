@@ -52,18 +52,38 @@ export function frameReceiptCount(
   return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
 }
 
-/**
- * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
- * display is known.
- */
-export function pictureSize(): { width: number; height: number } | undefined {
-  const { targetIds, roles, visible, displays } = outputState.desktopState
-  const id = targetIds.find(target => (roles?.[target] ?? 'audience') === 'audience') ?? targetIds[0]
+interface ScreenSize {
+  width: number
+  height: number
+}
+
+/** As the display's window reports it, else as the display is known. */
+function sizeOf(id: number): ScreenSize | undefined {
+  const { visible, displays } = outputState.desktopState
   const window = isProjectorOpen() && visible.find(entry => entry.id === id)
   const receipt = window ? outputState.projectorReceipts.get(window.receiptId) : undefined
   const { width = 0, height = 0 } =
     (receipt?.width && receipt.height ? receipt : displays.find(each => each.id === id)) ?? {}
   return width && height ? { width, height } : undefined
+}
+
+/** Narrower screens have room for more text. From here on it depends on the text where it runs out first. */
+const fullShape = 16 / 10
+/** Text gets no wider on a wider screen. */
+const widestText = 16 / 9
+
+/**
+ * What the preview is shaped after: the first screen that shows the picture itself and not its text. A wider one, on
+ * which text runs out sooner, takes its place, or it would miss lines. Of a strip it is the part that text fills.
+ */
+export function pictureSize(): ScreenSize | undefined {
+  const { targetIds, roles } = outputState.desktopState
+  const pictures = targetIds.filter(id => (roles?.[id] ?? 'audience') === 'audience')
+  const sizes = (pictures.length ? pictures : targetIds.slice(0, 1)).flatMap(id => sizeOf(id) ?? [])
+  const shapeOf = ({ width, height }: ScreenSize) => Math.min(width / height, fullShape)
+  const widest = sizes.toSorted((a, b) => shapeOf(b) - shapeOf(a))[0]
+  if (!widest || widest === sizes[0]) return widest
+  return { ...widest, width: Math.min(widest.width, widest.height * widestText) }
 }
 
 /** Every screen that is to show the live frame does. */

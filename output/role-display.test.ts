@@ -318,6 +318,15 @@ test('the band can read all that comes next, every note and the current words', 
   expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
 })
 
+test('a long next page takes at most 30 % of their size from the current words', async () => {
+  const size = async (next: number) => {
+    const sections = [6, next].map(count => ({ lines: Array(count).fill('你的慈爱存到永远') }))
+    await page.evaluate(live => draw(live), hymn({ sections, lyricPage: 0, lyricStyle: { lines: 20 } }))
+    return page.locator('.role-current > div').evaluate(words => Number.parseFloat(getComputedStyle(words).fontSize))
+  }
+  expect((await size(14)) / (await size(1))).toBeGreaterThan(0.69)
+})
+
 test('a slow slide never covers a newer frame', async () => {
   await page.evaluate(
     async ([slow, fast]) => {

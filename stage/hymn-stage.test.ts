@@ -95,6 +95,18 @@ test('a song whose words are corrected goes on where it stood', async () => {
   expect(await isRead(), 'another song').toBe(false)
 })
 
+test('a long song in two languages begins with its first line, however small and close its lines are', async () => {
+  const sections = Array.from({ length: 12 }, () => ({
+    lines: ['奇异恩典何等甘甜', 'Amazing grace, how sweet the sound'],
+  }))
+  await draw({ ...song, sections, lyricStyle: { bilingual: true, primaryLineHeight: 1.2 }, textZoom: 70 })
+  const seen = await page.evaluate(() => {
+    const { x, y, width, height } = document.querySelector('.hymn-line')!.getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.textContent
+  })
+  expect(seen).toBe('奇异恩典何等甘甜')
+})
+
 test('the title page shows title and credits, also when the style hides titles', async () => {
   const lyricCredits = { text: '作词：某人', hideCreditLines: true }
   await draw({ ...song, lyricStyle: { showTitle: false } })

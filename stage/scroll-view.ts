@@ -206,7 +206,8 @@ function markCutLines(viewport: HTMLElement): void {
       return box.bottom > top && box.top < bottom
     })
     .flatMap(text => linesOf(text, scale))
-  const above = clearEdge(lines, top, 'bottom') - top
+  // Nothing lies above the beginning, though the figures of a font may reach over the edge by a pixel.
+  const above = viewport.scrollTop > 0 ? clearEdge(lines, top, 'bottom') - top : 0
   const below = bottom - clearEdge(lines, bottom, 'top')
   const hiddenPart = (cut: number) => `${cut > 0 ? (cut + overhangPx) / scale : 0}px`
   viewport.toggleAttribute('data-cut-lines', above > 0 || below > 0)

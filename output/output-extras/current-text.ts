@@ -14,6 +14,8 @@ const leastWholeScale = 0.3
 const leastReadScale = 0.5
 /** What comes next and the stage note: before the current text gets smaller, and after it. */
 const besideScales = { readable: 0.7, least: 0.5 }
+/** Of the size that the current text would have alone: a long next page must not press it down further. */
+const leastSharedScale = 0.7
 /** Heights that differ by less are equal but for rounding. */
 const roundingPx = 1
 
@@ -54,7 +56,11 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     const fitsBetween = (least: number, most: number) => fits(largestFit(least, most, fits))
     if (fitsBetween(besideScales.readable, 1)) return
     // The current text will get smaller, too.
-    words.style.fontSize = `${largest * leastReadScale}px`
+    const alone = largestFit(leastReadScale, 1, scale => {
+      words.style.fontSize = `${largest * scale}px`
+      return fits(0)
+    })
+    words.style.fontSize = `${largest * Math.max(leastReadScale, alone * leastSharedScale)}px`
     section.toggleAttribute('data-crowded', !fitsBetween(besideScales.least, besideScales.readable))
     words.style.fontSize = ''
   }
