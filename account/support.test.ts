@@ -82,6 +82,10 @@ test('a new reply shows on the rail, is read with its ticket, and gets an answer
   service.support.reply(id, { text: '<i>Which one?</i>' })
   await show()
   await expect.poll(() => badge(page).textContent()).toBe('1')
+  const [count, words] = await Promise.all(
+    [badge(page), page.locator('#support-open > .rail-label')].map(part => part.boundingBox()),
+  )
+  expect(count!.x + count!.width, 'it covers no letter').toBeLessThan(words!.x)
   await page.click('#support-open')
   await row(page, '<b>Screen</b>').click()
   await page.waitForSelector('.support-message img[src^="data:image/png"]')

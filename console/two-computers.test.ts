@@ -98,7 +98,7 @@ async function openMenuEarly(page: Page): Promise<void> {
   await page.click('#mode-presentation')
   await openMenu(page)
   arrival.resolve()
-  await page.waitForSelector('#presentation-create')
+  await page.waitForSelector('.slide-canvas-placeholder', { state: 'attached' })
   await page.unroute('**/slide-editor.js')
 }
 

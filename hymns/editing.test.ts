@@ -223,3 +223,20 @@ test('one page of a score is replaced and moved, and the hymnal keeps its own', 
   await expect.poll(feedback).toBe('已恢复原谱。')
   expect(await current()).toMatchObject({ sections: [{ localScore: '12-1.png' }, { localScore: '12-2.png' }] })
 })
+
+test('a message that something is done goes by itself, and takes with it neither a failure nor a newer message', async () => {
+  await page.clock.install()
+  const loadTemplate = async () => {
+    await page.click('#hymn-library-more > button')
+    await page.click('#hymn-library-more >> text="下载导入模板"')
+    await expect.poll(feedback).toBe('「诗歌导入模板.xlsx」已保存到下载文件夹。')
+  }
+  await loadTemplate()
+  await page.setInputFiles('#hymn-files', { name: 'songs.json', mimeType: '', buffer: Buffer.from('{}') })
+  await expect.poll(feedback).toContain('导入失败。')
+  await page.clock.runFor(60_000)
+  expect(await feedback()).toContain('导入失败。')
+  await loadTemplate()
+  await page.clock.runFor(6000)
+  expect(await feedback()).toBe('')
+})

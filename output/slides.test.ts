@@ -171,3 +171,22 @@ describe('quick use', () => {
     expect(await workbench.evaluate(assistant => assistant.contains(document.activeElement))).toBe(true)
   })
 })
+
+test('the buttons of the documents stand in their places before the editor is there, and a press waits for it', async () => {
+  const arrival = Promise.withResolvers<void>()
+  await operator.route('**/slide-editor.js', async route => {
+    await arrival.promise
+    await route.continue()
+  })
+  await operator.reload()
+  await operator.click('#booth-exit')
+  const places = () =>
+    operator
+      .locator(':is(.presentation-primary-actions, #presentation-document-actions) > button')
+      .evaluateAll(buttons => buttons.map(button => button.getBoundingClientRect().left))
+  const early = await places()
+  await operator.click('#presentation-create')
+  arrival.resolve()
+  await operator.click('#slide-templates-back')
+  expect(await places()).toEqual(early)
+})

@@ -1,6 +1,7 @@
 // What the section shows of the list and of the screens, and how it is worked with, on screens that the test plays.
 import { expect, test } from 'vitest'
 import type { Cue, Shortcut } from '../../common/flow-records.ts'
+import { languages } from '../../common/i18n.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import {
   type AssistantPage,
@@ -13,6 +14,7 @@ import {
   storeFlow,
   storeShortcuts,
 } from '../../testing/flows.ts'
+import { speakInPage } from '../../testing/language.ts'
 
 declare const part: typeof assistantPart
 
@@ -369,4 +371,26 @@ test('the panel of the background music goes with it, and the slider belongs to 
   await play(undefined)
   await opened.page.waitForSelector('#show-live:focus')
   await opened.page.waitForSelector('#assistant-background-music', { state: 'hidden' })
+})
+
+test('the buttons of the background music hold their words in every language', async () => {
+  await open([])
+  const cut: (string | null)[] = []
+  for (const { id } of languages) {
+    await opened.page.evaluate(speakInPage(id))
+    for (const isOff of [false, true]) {
+      await opened.page.evaluate(isOff => {
+        part.scene.audio = { id: 'm', title: '安静等候', paused: isOff, ended: false, muted: isOff, volume: 1 }
+        part.operations.drawNow()
+        document.querySelector<HTMLElement>('#assistant-audio')!.showPopover()
+      }, isOff)
+      const found = await opened.page
+        .locator('#assistant-audio-actions > button')
+        .evaluateAll(buttons =>
+          buttons.filter(button => button.scrollWidth > button.clientWidth).map(button => button.textContent),
+        )
+      cut.push(...found)
+    }
+  }
+  expect(cut).toEqual([])
 })

@@ -58,8 +58,13 @@ export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): vo
   })
 }
 
-/** The console's general message line, under the search box. */
-export function setFeedback(message = ''): void {
+const successMs = 6000
+let endOfSuccess: ReturnType<typeof setTimeout> | undefined
+
+/** The console's general message line, under the search box. It covers what is there, so a success goes by itself. */
+export function setFeedback(message = '', state: FeedbackState = ''): void {
+  clearTimeout(endOfSuccess)
+  if (state === 'success') endOfSuccess = setTimeout(setFeedback, successMs)
   const line = $('#search-feedback')
   line.textContent = message
   line.hidden = !message

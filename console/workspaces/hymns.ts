@@ -26,8 +26,8 @@ export function createHymns(): void {
   consoleState.hymnWorkspace = createHymnWorkspace({
     loadScore,
     addHymn: addHymnToFlow,
-    onFeedback(message) {
-      if (consoleState.mode === 'hymns') setFeedback(message)
+    onFeedback(...feedback) {
+      if (consoleState.mode === 'hymns') setFeedback(...feedback)
     },
   })
   consoleState.hymnLive = createHymnLiveControls({

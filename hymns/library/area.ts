@@ -1,6 +1,7 @@
 // What the parts of the hymn library share: the workspace's state, and what each may ask of the others.
 
 import type { HymnFormat, HymnFrame, LyricSection, ScorePage } from '../../common/frames/hymn.ts'
+import type { FeedbackState } from '../../common/ui-actions.ts'
 import type { Song } from '../records.ts'
 import type { HymnState } from './state.ts'
 
@@ -14,8 +15,8 @@ export interface HymnWorkspaceOptions {
   ): Promise<HTMLElement>
   /** Hands the current song to the playback assistant. */
   addHymn(destination: unknown): Promise<void>
-  /** Shows the message in the console's general line. */
-  onFeedback(message: string): void
+  /** Shows the message in the console's general line. A success goes by itself. */
+  onFeedback(message: string, state?: FeedbackState): void
 }
 
 /** A frame or an entry of the recent list. Older ones may name no song, only its hymnal. */

@@ -83,19 +83,20 @@ export function editLyrics(
       await takeFailure(error)
       return
     }
-    let message = t(override ? '已保存本机歌词。' : '已恢复诗库原文。')
+    const done = t(override ? '已保存本机歌词。' : '已恢复诗库原文。')
+    let feedback: Parameters<typeof options.onFeedback> = [done, 'success']
     try {
       carrySectionNotes(song.id, former, (override?.sections as LyricSection[] | undefined) ?? song.lyrics)
     } catch (error) {
       // The words are saved all the same.
-      message = interfaceErrorMessage(error)
+      feedback = [interfaceErrorMessage(error)]
     }
     keepOverride(area, id, override)
     dialog.close()
     const { selected } = state
     if (selected?.id === song.id) area.select(selected, state.format, { keepBook: true })
     else area.render()
-    options.onFeedback(message)
+    options.onFeedback(...feedback)
   }
 
   function submit(): void {

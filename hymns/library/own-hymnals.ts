@@ -23,7 +23,7 @@ function setupImport(area: Given<'state' | 'options' | 'load'>): void {
     try {
       const count = await importHymns(picked, target)
       await area.load()
-      options.onFeedback(t('已导入 {0} 首诗歌。', [count]))
+      options.onFeedback(t('已导入 {0} 首诗歌。', [count]), 'success')
     } catch (error) {
       options.onFeedback(t('导入失败。{0}', [namedErrorMessage(error)]))
     }
@@ -37,7 +37,9 @@ function setupImport(area: Given<'state' | 'options' | 'load'>): void {
     files.click()
   })
   const template = $<HTMLAnchorElement>('.hymn-template-link')
-  template.addEventListener('click', () => options.onFeedback(t('「{0}」已保存到下载文件夹。', [template.download])))
+  template.addEventListener('click', () =>
+    options.onFeedback(t('「{0}」已保存到下载文件夹。', [template.download]), 'success'),
+  )
   files.addEventListener('change', () => {
     const picked = [...(files.files ?? [])]
     if (picked.length && !control.disabled) void run(picked)
@@ -88,7 +90,7 @@ export function setupOwnHymnals(area: Given<'state' | 'options' | 'load' | 'clea
       area.clearQuery()
       area.browseBook(hymnal.id)
       dialog.close()
-      options.onFeedback(t('已创建诗集「{0}」。', [title]))
+      options.onFeedback(t('已创建诗集「{0}」。', [title]), 'success')
     } catch (error) {
       report(interfaceErrorMessage(error), error instanceof TakenTitle)
     }

@@ -31,7 +31,7 @@ function setupDeletion(
     if (state.selected?.id === song.id) area.deselect()
     area.render()
     $('#add-custom-hymn').focus({ preventScroll: true })
-    options.onFeedback(t('已删除《{0}》。', [song.title]))
+    options.onFeedback(t('已删除《{0}》。', [song.title]), 'success')
   }
 
   return async song => {
@@ -86,7 +86,7 @@ export function setupOwnHymns(
     dialog.close()
     area.select(saved, state.format, { keepBook: true })
     $('#hymn-more-toggle').focus({ preventScroll: true })
-    options.onFeedback(t('歌名已更新。'))
+    options.onFeedback(t('歌名已更新。'), 'success')
   }
 
   function showAdded(saved: HymnSong, format: HymnFormat): void {
@@ -98,7 +98,7 @@ export function setupOwnHymns(
     area.select(saved, format)
     document.querySelector('#hymn-results [aria-current="true"]')?.scrollIntoView({ block: 'nearest' })
     opener.focus({ preventScroll: true })
-    options.onFeedback(t('已添加到「{0}」。', [area.collectionLabel(saved.book)]))
+    options.onFeedback(t('已添加到「{0}」。', [area.collectionLabel(saved.book)]), 'success')
   }
 
   async function save(): Promise<void> {

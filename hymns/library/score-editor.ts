@@ -155,7 +155,7 @@ export function editScore(
     keepOverride(area, id, override)
     dialog.close()
     area.select(state.songs.find(each => each.id === song.id) ?? song, format, { keepBook: true })
-    options.onFeedback(override ? t('已保存本机谱页。') : t('已恢复原谱。'))
+    options.onFeedback(override ? t('已保存本机谱页。') : t('已恢复原谱。'), 'success')
   }
   dialog.addEventListener('close', thumbnails.release)
 

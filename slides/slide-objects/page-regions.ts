@@ -116,6 +116,7 @@ export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: numb
   const hasPicture = slide.overlays?.some(
     object => object.kind === 'image' && !object.hidden && meets(object, pictureSlot),
   )
-  if (layout === 'feature' && !slide.image && !hasPicture) regions.push({ field: 'image', ...pictureSlot })
+  const isFree = !slide.image && !plan.isFeaturePicture && !hasPicture
+  if (layout === 'feature' && isFree) regions.push({ field: 'image', ...pictureSlot })
   return regions
 }

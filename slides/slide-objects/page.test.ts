@@ -218,6 +218,7 @@ test('tells the editor where a title, a body or a picture could be added', async
     ['image', 810, 90],
   ])
   const feature = { layout: 'feature', title: '光', body: '晨' } as const
+  expect(await slots({ ...feature, backgroundImage: picture('white') })).toEqual([])
   expect(await slots({ ...feature, overlays: [overlay] })).toEqual([])
   expect(await slots({ ...feature, overlays: [{ ...overlay, x: 0, width: 1600, height: 900 }] })).toEqual([])
   expect(await slots({ ...feature, overlays: [{ ...overlay, x: 100 }] })).toEqual([['image', 810, 90]])

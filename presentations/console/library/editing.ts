@@ -135,12 +135,12 @@ export function createEditing({ area, loadEditor, decks, list, report }: Editing
       draftPreview,
       closed,
     })
-    for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
-    $('#presentation-quick-use').hidden = !quickActions
     $('#slide-keep-editing').addEventListener('click', forgetReturn)
     return editor
   }
 
+  // What can be pressed keeps its place from the start on: a press waits for the editor.
+  $('#presentation-quick-use').hidden = !options.quickActions
   $('#presentation-edit').addEventListener('click', () => void editDocument(false))
   $('#presentation-duplicate').addEventListener('click', () => void editDocument(true))
   $('#presentation-create').addEventListener('click', async () => {
