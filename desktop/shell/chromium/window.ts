@@ -136,8 +136,13 @@ export class ChromiumWindow extends Events implements ShellWindow {
     return String(answer?.result.value || (this.options.title ?? ''))
   }
 
-  loadURL(url: string): Promise<void> {
-    return this.webContents.loadURL(url)
+  async loadURL(url: string): Promise<void> {
+    const { tabs, screens } = this.#system
+    // Wayland puts every window where the pointer is: this one would cover the console.
+    if (tabs && !process.env.DISPLAY && this.options.x !== undefined && screens.getAllDisplays().length > 1) {
+      throw new Error('当前桌面无法把画面放到投影屏幕上。请安装 Xwayland，重新登录后再试。')
+    }
+    await this.webContents.loadURL(url)
   }
 
   show(): void {
