@@ -1,5 +1,6 @@
 // The browser's side of a window: brought in order to what the host wants it to be, and watched for what the
 // user does to it.
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
@@ -8,6 +9,10 @@ import type { Tabs } from './tabs.ts'
 
 /** A window that is not to be seen yet. */
 export const smallest = { width: 1, height: 1 }
+
+/** How long the desktop may take to minimise a window, to restore it or to make it full screen. */
+const desktopTimeoutMs = 2000
+const desktopPollMs = 20
 
 export interface Wanted {
   state: 'normal' | 'minimized' | 'fullscreen'
@@ -101,19 +106,27 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     const { state, bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
       browser('Browser.setWindowBounds', { windowId, bounds: change })
+    // Until the desktop has followed, the browser forgets where the window is to go, and a look would take the state
+    // before for the user's doing.
+    const setState = async (windowState: Wanted['state']) => {
+      await setBounds({ windowState })
+      const end = Date.now() + desktopTimeoutMs
+      while (tabs && Date.now() < end && (await readWindow()).state !== windowState) await sleep(desktopPollMs)
+    }
     const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
     // A window that the user has maximised stays so.
     const isAsWanted = state === current || (state === 'normal' && current === 'maximized')
     if (!isAsWanted || (isMoved && state !== 'minimized')) {
       // The browser moves and resizes normal windows only.
-      if (current !== 'normal') await setBounds({ windowState: 'normal' })
+      if (current !== 'normal') await setState('normal')
       if (state !== 'minimized') {
-        const { x: left, y: top } = bounds
-        // On its way to full screen a window shows the frame that it has until then.
-        const { width, height } = tabs && state === 'fullscreen' ? smallest : bounds
-        await setBounds({ left, top, width, height })
+        const { x: left, y: top, width, height } = bounds
+        // On its way to full screen a window shows the frame that it has until then. At the edge of its display so small
+        // a one counts on Xfce as the neighbour's.
+        const hidden = { left: left + Math.floor(width / 2), top: top + Math.floor(height / 2), ...smallest }
+        await setBounds(tabs && state === 'fullscreen' ? hidden : { left, top, width, height })
       }
-      if (state !== 'normal') await setBounds({ windowState: state })
+      if (state !== 'normal') await setState(state)
     }
     placed = { state, bounds: JSON.stringify(bounds) }
     changes++
