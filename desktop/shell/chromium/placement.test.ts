@@ -35,9 +35,10 @@ function openDesktop() {
   return { window, browser: browser as unknown as Send }
 }
 
-test('a window covers its display, also on a slow desktop', async () => {
+test('a window covers its display, also on a slow desktop and after the signal was gone for a moment', async () => {
   const { window, browser } = openDesktop()
-  const wanted = { state: 'fullscreen', bounds: projector }
+  const wanted = { state: 'fullscreen', bounds: projector, covered: projector as Rectangle | undefined }
+  const changes: string[] = []
   const placement = createPlacement({
     tabs: { setZoom: async () => {}, setMuted: async () => {} } satisfies Tabs,
     browser,
@@ -46,11 +47,23 @@ test('a window covers its display, also on a slow desktop', async () => {
     loaded: async () => {},
     painted: async () => {},
     onPlaced: () => {},
-    onChanged: () => {},
+    onChanged: state => changes.push(state),
   })
   placement.update()
   await placement.settled()
   expect(window).toEqual({ state: 'fullscreen', bounds: projector })
+
+  window.bounds = desk
+  await placement.follow()
+  await placement.settled()
+  expect(window).toEqual({ state: 'fullscreen', bounds: projector })
+
+  // What a user has made full screen stays where that was done.
+  wanted.covered = undefined
+  window.bounds = desk
+  await placement.follow()
+  await placement.settled()
+  expect([window.bounds, changes]).toEqual([desk, []])
 })
 
 test('where no window can be placed, one for another display fails and says what is missing', async () => {

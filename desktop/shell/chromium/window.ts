@@ -54,6 +54,8 @@ export class ChromiumWindow extends Events implements ShellWindow {
   #visible: boolean
   #minimized = false
   #fullScreen = false
+  /** The display that the host has covered with it. A user may cover any. */
+  #covered: number | undefined
   #destroyed = false
   #closing = false
   #backgroundColor: string
@@ -171,6 +173,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
 
   setFullScreen(flag: boolean): void {
     this.#fullScreen = flag
+    this.#covered = flag ? this.#system.screens.getDisplayMatching(this.#bounds).id : undefined
     this.#placement.update()
   }
 
@@ -278,6 +281,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     return {
       state: !this.#visible || this.#minimized ? 'minimized' : this.#fullScreen ? 'fullscreen' : 'normal',
       bounds: { ...this.#bounds },
+      covered: this.#system.screens.getAllDisplays().find(({ id }) => id === this.#covered)?.bounds,
       size: { width, height },
       scaleFactor: this.#system.screens.getDisplayMatching(this.#bounds).scaleFactor,
       zoom: this.webContents.zoomFactor,
