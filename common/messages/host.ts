@@ -69,6 +69,11 @@ export const hostMessages: MessageRows = {
     'This output display is not connected. Check the connection.',
     '이 송출 화면이 연결되어 있지 않습니다. 연결을 확인하세요.',
   ],
+  '当前桌面无法把画面放到投影屏幕上。请安装 Xwayland，重新登录后再试。': [
+    '目前的桌面無法把畫面放到投影螢幕上。請安裝 Xwayland，重新登入後再試。',
+    "This desktop can't put the picture on an output display. Install Xwayland, sign in to the desktop again, and retry.",
+    '이 데스크톱에서는 송출 화면에 화면을 띄울 수 없습니다. Xwayland를 설치하고 데스크톱에 다시 로그인한 뒤 재시도하세요.',
+  ],
   '请先结束 PowerPoint 原生放映。': [
     '請先結束 PowerPoint 原生放映。',
     'End the PowerPoint slide show first.',

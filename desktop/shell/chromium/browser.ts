@@ -41,6 +41,8 @@ const visibleArguments = [
   '--window-size=1,1',
   '--gtk-version=3',
   '--enable-unsafe-extension-debugging',
+  // On Wayland, which it would choose by itself, no program can place its windows.
+  ...(process.env.DISPLAY ? ['--ozone-platform=x11'] : []),
 ]
 
 export interface Browser {

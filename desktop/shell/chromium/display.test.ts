@@ -22,7 +22,9 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
   beforeAll(async () => {
     display = await openDisplay()
     service = await startAccountService()
-    program = await startProgram({ env: { DISPLAY: display.name, HANXING_SERVICE_ORIGIN: service.origin } })
+    // As GNOME and KDE start it by default: the browser alone would choose Wayland.
+    const session = { DISPLAY: display.name, XDG_SESSION_TYPE: 'wayland', WAYLAND_DISPLAY: 'wayland-none' }
+    program = await startProgram({ env: { ...session, HANXING_SERVICE_ORIGIN: service.origin } })
     await openConsole()
   })
   afterAll(async () => {

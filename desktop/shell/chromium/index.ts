@@ -113,8 +113,8 @@ export function createShell(options: ShellOptions): Shell {
     const failed = ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])
     failed.catch(fail)
-    setInterval(() => {
-      readDisplays().catch(() => {})
+    setInterval(async () => {
+      await readDisplays().catch(() => {})
       if (!headless) for (const window of windows) window.follow()
     }, pollMs).unref()
   }

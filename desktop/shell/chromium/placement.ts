@@ -1,5 +1,6 @@
 // The browser's side of a window: brought in order to what the host wants it to be, and watched for what the
 // user does to it.
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
@@ -9,10 +10,18 @@ import type { Tabs } from './tabs.ts'
 /** A window that is not to be seen yet. */
 export const smallest = { width: 1, height: 1 }
 
+/** How long the desktop may take to minimise a window, to restore it or to make it full screen. */
+const desktopTimeoutMs = 2000
+const desktopPollMs = 20
+/** Cinnamon needs up to three, each at a place of its own. */
+const mostReturns = 3
+
 export interface Wanted {
   state: 'normal' | 'minimized' | 'fullscreen'
   /** Place of the window while it is neither minimised nor full screen. */
   bounds: Rectangle
+  /** The display that the host has covered with it, where that is now. */
+  covered: Rectangle | undefined
   /** Size of its page on the display. */
   size: { width: number; height: number }
   scaleFactor: number
@@ -34,6 +43,11 @@ export interface PlacementOptions {
   onPlaced(): void
   /** The user has changed it. */
   onChanged(state: Wanted['state'], bounds: Rectangle): void
+}
+
+function holdsMiddle(display: Rectangle, { x, y, width, height }: Rectangle): boolean {
+  const [right, down] = [x + width / 2 - display.x, y + height / 2 - display.y]
+  return right >= 0 && right < display.width && down >= 0 && down < display.height
 }
 
 interface Joined {
@@ -83,6 +97,8 @@ export interface Placement {
 export function createPlacement({ tabs, browser, page, wanted, ...options }: PlacementOptions): Placement {
   let placed: { state: string; bounds: string } | undefined
   let changes = 0
+  /** How often it was put back since it was last seen on its display. */
+  let returns = 0
   let fitted: { zoom: number; muted: boolean } | undefined
 
   async function readWindow() {
@@ -98,22 +114,31 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     if (!tabs) await options.loaded()
     else if (wanted().state !== 'minimized') await options.painted()
     const { windowId, state: current, bounds: currentBounds } = await readWindow()
-    const { state, bounds } = wanted()
+    const { state, bounds, covered = bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
       browser('Browser.setWindowBounds', { windowId, bounds: change })
+    // Until the desktop has followed, the browser forgets where the window is to go, and a look would take the state
+    // before for the user's doing.
+    const setState = async (windowState: Wanted['state']) => {
+      await setBounds({ windowState })
+      const end = Date.now() + desktopTimeoutMs
+      while (tabs && Date.now() < end && (await readWindow()).state !== windowState) await sleep(desktopPollMs)
+    }
     const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
     // A window that the user has maximised stays so.
     const isAsWanted = state === current || (state === 'normal' && current === 'maximized')
     if (!isAsWanted || (isMoved && state !== 'minimized')) {
       // The browser moves and resizes normal windows only.
-      if (current !== 'normal') await setBounds({ windowState: 'normal' })
+      if (current !== 'normal') await setState('normal')
       if (state !== 'minimized') {
-        const { x: left, y: top } = bounds
-        // On its way to full screen a window shows the frame that it has until then.
-        const { width, height } = tabs && state === 'fullscreen' ? smallest : bounds
-        await setBounds({ left, top, width, height })
+        const { x: left, y: top, width, height } = bounds
+        // On its way to full screen a window shows the frame that it has until then. At the edge of its display so small
+        // a one counts on Xfce as the neighbour's.
+        const inside = (start: number, length: number) => Math.floor(start + length / (2 + returns))
+        const hidden = { left: inside(covered.x, covered.width), top: inside(covered.y, covered.height), ...smallest }
+        await setBounds(tabs && state === 'fullscreen' ? hidden : { left, top, width, height })
       }
-      if (state !== 'normal') await setBounds({ windowState: state })
+      if (state !== 'normal') await setState(state)
     }
     placed = { state, bounds: JSON.stringify(bounds) }
     changes++
@@ -155,6 +180,16 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
       const { state, bounds } = await readWindow()
       // What the host has changed meanwhile is not the user's doing.
       if (place.isRunning() || changes !== before || !placed || state === 'maximized') return
+      // The desktop moves the window of a display that goes, even if that comes back before the next look.
+      const { covered } = wanted()
+      if (state === 'fullscreen' && covered && !holdsMiddle(covered, bounds)) {
+        if (returns === mostReturns) return
+        returns++
+        placed = undefined
+        place.ask()
+        return
+      }
+      returns = 0
       const isNormal = state === 'normal'
       const isMoved = isNormal && placed.state === 'normal' && JSON.stringify(bounds) !== placed.bounds
       if (state === placed.state && !isMoved) return

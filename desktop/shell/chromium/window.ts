@@ -54,6 +54,8 @@ export class ChromiumWindow extends Events implements ShellWindow {
   #visible: boolean
   #minimized = false
   #fullScreen = false
+  /** The display that the host has covered with it. A user may cover any. */
+  #covered: number | undefined
   #destroyed = false
   #closing = false
   #backgroundColor: string
@@ -136,8 +138,13 @@ export class ChromiumWindow extends Events implements ShellWindow {
     return String(answer?.result.value || (this.options.title ?? ''))
   }
 
-  loadURL(url: string): Promise<void> {
-    return this.webContents.loadURL(url)
+  async loadURL(url: string): Promise<void> {
+    const { tabs, screens } = this.#system
+    // Wayland puts every window where the pointer is: this one would cover the console.
+    if (tabs && !process.env.DISPLAY && this.options.x !== undefined && screens.getAllDisplays().length > 1) {
+      throw new Error('当前桌面无法把画面放到投影屏幕上。请安装 Xwayland，重新登录后再试。')
+    }
+    await this.webContents.loadURL(url)
   }
 
   show(): void {
@@ -166,6 +173,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
 
   setFullScreen(flag: boolean): void {
     this.#fullScreen = flag
+    this.#covered = flag ? this.#system.screens.getDisplayMatching(this.#bounds).id : undefined
     this.#placement.update()
   }
 
@@ -273,6 +281,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     return {
       state: !this.#visible || this.#minimized ? 'minimized' : this.#fullScreen ? 'fullscreen' : 'normal',
       bounds: { ...this.#bounds },
+      covered: this.#system.screens.getAllDisplays().find(({ id }) => id === this.#covered)?.bounds,
       size: { width, height },
       scaleFactor: this.#system.screens.getDisplayMatching(this.#bounds).scaleFactor,
       zoom: this.webContents.zoomFactor,
