@@ -11,9 +11,10 @@ declare const part: typeof consoleEntry
 let page: Page
 const pages: PartPage[] = []
 
-async function open(width: number, layout?: object): Promise<Page> {
+async function open(width: number, layout?: object, init?: string): Promise<Page> {
   const opened = await openConsole({
     width,
+    init,
     preferences: {
       'hanxing-console-mode-v1': '"bible"',
       ...(layout && { 'hanxing-workbench-layout-v1': JSON.stringify(layout) }),
@@ -89,6 +90,22 @@ test('the drawer docks only where enough content is left, else it lies over the 
   expect(await page.evaluate(() => document.querySelector<HTMLElement>('#console-content')?.inert)).toBe(true)
   await page.keyboard.press('Escape')
   expect(await page.evaluate(() => document.querySelector<HTMLElement>('#console-content')?.inert)).toBe(false)
+})
+
+test.each([
+  ['a laptop', 1440, 0],
+  ['a wide screen', 1600, 400],
+])('at the start the drawer stands in its place at once on %s', async (_, width, room) => {
+  const page = await open(
+    width,
+    undefined,
+    `requestAnimationFrame(function look() {
+      const drawer = document.querySelector('#operator-monitor-shell')
+      if (drawer) window.firstRoom = innerWidth - drawer.getBoundingClientRect().left
+      else requestAnimationFrame(look)
+    })`,
+  )
+  await expect.poll(() => page.evaluate('window.firstRoom')).toBe(room)
 })
 
 test('a narrow console has views of its own and keeps the wide one as it was', async () => {

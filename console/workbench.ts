@@ -260,12 +260,10 @@ function drawerPanels(): HTMLElement[] {
 export function buildWorkbench(): void {
   const saved = readDrawerLayout()
   wideWorkbenchCollapsed = saved.collapsed
-  consoleState.monitorSettings = {
-    ...saved,
-    collapsed: narrowConsole.matches ? narrowWorkbenchCollapsed : saved.collapsed,
-  }
+  // Its width has to be measured before it may open: open, it would cover the content and take the focus out of it.
+  consoleState.monitorSettings = { ...saved, collapsed: true }
   drawer = buildDrawer(drawerPanels())
-  drawer.aside.dataset.collapsed = String(consoleState.monitorSettings.collapsed)
+  drawer.aside.dataset.collapsed = 'true'
   $('#console-content').after(drawer.boundary)
   showView = mountViewSwitch($('#console-view'), view => {
     setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
@@ -296,6 +294,8 @@ export function startWorkbench(): void {
   window.addEventListener('scroll', placeMonitor)
   $('#recent-panel').addEventListener('toggle', () => requestAnimationFrame(placeMonitor))
   placeMonitor()
-  const collapsed = consoleState.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
-  setMonitorCollapsed(collapsed, { remember: false })
+  const opens = !narrowConsole.matches && !wideWorkbenchCollapsed && canDockWorkbench()
+  setMonitorCollapsed(!opens, { remember: false })
+  // The page begins with the drawer in its place.
+  for (const slide of drawer.aside.getAnimations()) slide.finish()
 }

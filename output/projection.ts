@@ -14,6 +14,7 @@ import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './o
 import { createFrameSync } from './projection/frame-sync.ts'
 
 const waitNoteMs = 1800
+const wayBackMs = 6000
 const scrollShare = 0.16
 const steps: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }
 
@@ -168,6 +169,15 @@ stage.addEventListener('click', event => {
 setTimeout(() => {
   waitNote.hidden = isConnected
 }, waitNoteMs)
+// On the only display the picture has covered the console, and nothing else tells how to leave it. Whoever brings the
+// window back later has found the way before.
+if (outputRole === 'audience' && 'isExtended' in screen && !screen.isExtended) {
+  const wayBack = find('projection-way-back')
+  wayBack.hidden = false
+  setTimeout(() => {
+    wayBack.hidden = true
+  }, wayBackMs)
+}
 reconnect()
 keepAwake()
 // The first page of slides has four seconds to be confirmed, and its font may take one of them.

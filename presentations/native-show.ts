@@ -15,6 +15,8 @@ export function endNativeShow(): void {
   show.page = 0
 }
 
+export const isNativeShowOpen = (): boolean => show.page > 0
+
 type PanelAction = 'pick' | SlideShowAction
 
 export function setupNativeShow(): void {

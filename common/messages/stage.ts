@@ -9,6 +9,7 @@ export const stageMessages: MessageRows = {
     'Waiting for Velarion. Open the output from the console in the same browser.',
     'Velarion 연결을 기다리는 중입니다. 같은 브라우저의 콘솔에서 송출을 여세요.',
   ],
+  '按 Esc 返回操作台': ['按 Esc 返回操作台', 'Press Esc to return to the console', 'Esc 키를 누르면 콘솔로 돌아갑니다'],
   连续经文: ['連續經文', 'Scripture passage', '성경 본문'],
   整首诗歌: ['整首詩歌', 'Whole song', '찬양 전체'],
   歌名与署名: ['歌名與署名', 'Title and credits', '제목과 저작 정보'],

@@ -82,6 +82,22 @@ test('the notice is tried over what is on the screens, and its frame is solid on
   expect(await frame.getAttribute('data-state')).toBe('live')
   await text.fill('请尽快移车')
   expect(await frame.getAttribute('data-state')).toBe('ready')
+
+  // Nothing is green that nobody sees.
+  const marks = () =>
+    page.evaluate(() => {
+      const point = getComputedStyle(document.querySelector('#output-tools-button > [data-icon]')!, '::after')
+      const tag = getComputedStyle(document.querySelector('#output-tools .tag')!)
+      return [point.backgroundColor, tag.backgroundColor]
+    })
+  expect(await marks()).toEqual(['rgb(82, 196, 26)', 'rgb(35, 120, 4)'])
+  await page.evaluate(() => {
+    const { outputState } = (window as never as { part: typeof consoleEntry }).part
+    outputState.desktopState = { ...outputState.desktopState, status: 'minimized', visible: [] }
+  })
+  await expect.poll(marks).toEqual(['rgb(130, 138, 152)', 'rgba(0, 0, 0, 0)'])
+  expect(await page.getByText('通知显示中').isVisible()).toBe(true)
+
   // Its second half meets the button that would bring the notice back.
   await page.locator('#output-notice-hide').dblclick()
   expect((await notice()).visible).toBe(false)

@@ -7,6 +7,8 @@ import { createMediaWorkspace } from '../../media/clips.ts'
 import { type CountdownSound, createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
 import { setupReminders } from '../../media/reminders.ts'
 import { screens } from '../../output/screens.ts'
+import { outputState } from '../../output/state.ts'
+import { isNativeShowOpen } from '../../presentations/native-show.ts'
 import { setMode } from '../mode-switch.ts'
 import { controlVideo } from '../modes/media.ts'
 import { consoleState } from '../state.ts'
@@ -60,5 +62,7 @@ export function createCountdowns(): void {
 }
 
 export function createReminders(): void {
-  setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor })
+  // While one of several windows is opened anew, the others still show it.
+  const isSeen = () => outputState.desktopState.visible.length > 0 || isNativeShowOpen()
+  setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor }, isSeen)
 }

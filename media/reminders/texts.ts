@@ -14,12 +14,14 @@ export function formatMoment(time: number, { seconds = false } = {}): string {
   }).format(time)
 }
 
-export const showingText = ({ number, text }: ActiveReminder): string =>
-  t('大屏提醒中 · 第 {0} 次 · {1}', [number, text])
+/** Its time has come, but perhaps no screen is open. */
+export const showingText = ({ number, text }: ActiveReminder, isSeen: boolean): string =>
+  t(isSeen ? '大屏提醒中 · 第 {0} 次 · {1}' : '投影窗口未打开 · 第 {0} 次 · {1}', [number, text])
 
-export function countdownText({ number, text, until }: ActiveReminder, now = Date.now()): string {
-  const seconds = Math.max(0, Math.ceil((until - now) / 1000))
-  return t('大屏提醒中 · 第 {0} 次 · 剩余 {1} 秒 · {2}', [number, seconds, text])
+export function countdownText({ number, text, until }: ActiveReminder, isSeen: boolean): string {
+  const seconds = Math.max(0, Math.ceil((until - Date.now()) / 1000))
+  const words = isSeen ? '大屏提醒中 · 第 {0} 次 · 剩余 {1} 秒 · {2}' : '投影窗口未打开 · 第 {0} 次 · 剩余 {1} 秒 · {2}'
+  return t(words, [number, seconds, text])
 }
 
 /** For the entry in the rail. */

@@ -117,11 +117,39 @@ test('one click ends what shows now, and all that was to follow', async () => {
     task({ id: 'b', title: '停车场', enabled: true, dueAt: Date.now() + 1e6 }),
   )
   const bar = page.locator('#reminder-console-status')
-  await expect.poll(() => bar.innerText()).toMatch(/^大屏提醒中 · 第 1 次 · 剩余 (30|2\d) 秒 · 可以提前离开。/)
+  await expect.poll(() => bar.innerText()).toMatch(/^投影窗口未打开 · 第 1 次 · 剩余 (30|2\d) 秒 · 可以提前离开。/)
   expect(await page.locator('#reminder-open-status').getAttribute('aria-label')).toBe('提醒中，2 项提醒')
   await page.getByRole('button', { name: '停止当前提醒', exact: true }).click()
   await bar.waitFor({ state: 'hidden' })
   expect(await stored()).toMatchObject({ active: null, tasks: [{ enabled: false, completed: 0 }, { enabled: true }] })
+})
+
+test('a reminder that nobody sees is not called one on the screens', async () => {
+  await store(task({ enabled: true, dueAt: 1 }))
+  const bar = page.locator('#reminder-console-status')
+  const look = () =>
+    bar.evaluate(bar => [bar.textContent.trim().split(' · ')[0], getComputedStyle(bar).backgroundColor])
+  const seen = ['大屏提醒中', 'rgb(246, 255, 237)']
+  const unseen = ['投影窗口未打开', 'rgb(255, 241, 220)']
+  await expect.poll(look).toEqual(unseen)
+  await page.evaluate(() => part.openScreen())
+  await expect.poll(look).toEqual(seen)
+  await page.evaluate(() => {
+    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'minimized', visible: [] }
+  })
+  await expect.poll(look).toEqual(unseen)
+
+  // PowerPoint's own show has it in a window above.
+  await page.evaluate(async () => {
+    Object.assign(window.presentationControl, { pick: async () => '讲道.pptx', command: async () => 1 })
+    for (const action of ['pick', 'start']) {
+      document.querySelector<HTMLButtonElement>(`[data-native-action="${action}"]`)!.click()
+      await new Promise(resolve => setTimeout(resolve))
+    }
+  })
+  await expect.poll(look).toEqual(seen)
+  await page.evaluate(() => part.endNativeShow())
+  await expect.poll(look).toEqual(unseen)
 })
 
 test('the focus stays on the same action while the list is drawn anew', async () => {

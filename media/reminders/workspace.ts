@@ -30,7 +30,8 @@ const toggled = (task: ReminderTask): ReminderTask =>
     ? changed(task, { enabled: false })
     : changed(task, { enabled: true, completed: 0, dueAt: nextReminderTime(task.clock) })
 
-export function setupReminders(widgets: ReminderWidgets): void {
+/** `isSeen` tells whether people see what covers the screens now. */
+export function setupReminders(widgets: ReminderWidgets, isSeen: () => boolean): void {
   const panel = $('#reminder-workspace')
   const opener = $<HTMLButtonElement>('#reminder-open')
   const heading = $('#reminder-heading')
@@ -94,7 +95,7 @@ export function setupReminders(widgets: ReminderWidgets): void {
   function drawList(): void {
     const { tasks, active } = state
     writeHidden($('#reminder-live'), !active)
-    if (active) writeText($('#reminder-live-message'), showingText(active))
+    if (active) writeText($('#reminder-live-message'), showingText(active, isSeen()))
     writeHidden($('#reminder-empty'), tasks.length > 0)
     list.draw(state)
   }
@@ -137,7 +138,8 @@ export function setupReminders(widgets: ReminderWidgets): void {
     if (opener.title !== outlook) opener.title = outlook
     writeHidden($('#reminder-console-status'), !active)
     document.body.classList.toggle('reminder-shown', active !== null)
-    if (active) writeText($('#reminder-console-message'), countdownText(active))
+    document.body.classList.toggle('reminder-unseen', active !== null && !isSeen())
+    if (active) writeText($('#reminder-console-message'), countdownText(active, isSeen()))
   }
 
   async function open(): Promise<void> {

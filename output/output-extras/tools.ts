@@ -2,6 +2,7 @@
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { whenChanged } from '../../common/signals.ts'
 import { $, answerKey, cutText, openConsolePage } from '../../common/ui-actions.ts'
 import type {
   BroadcastBackground,
@@ -120,6 +121,7 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
     status.textContent = state
     trigger.title = `${t('通知')} · ${state}`
     trigger.toggleAttribute('data-notice-active', notice.visible)
+    trigger.toggleAttribute('data-unseen', !isOpen())
     renderForm()
   }
 
@@ -147,5 +149,6 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
   })
   noticeChanges.addEventListener('change', event => refresh((event as CustomEvent<unknown>).detail))
   followSetting(noticeKey, refresh)
+  whenChanged(isOpen, () => refresh(notice))
   refresh(notice)
 }

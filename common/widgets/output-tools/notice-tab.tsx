@@ -52,7 +52,7 @@ function NoticeDraftPreview({ mountPreview, draft, isShown, children }: PreviewP
 
 interface NoticeTabProps extends OutputToolsProps {
   draft: LiveNotice
-  /** The stored notice is on the screens. */
+  /** The stored notice is switched on: the screens show it while they are open. */
   isLive: boolean
   /** Stands under what it sends. */
   actions: ReactNode
@@ -96,7 +96,7 @@ export function NoticeTab(props: NoticeTabProps) {
         <div className="field">
           <span className="output-tools-caption">
             <label htmlFor="output-notice-text">{t('通知内容')}</label>
-            <span className="tag" data-state={isLive ? 'live' : undefined}>
+            <span className="tag" data-state={isLive && props.isOpen() ? 'live' : undefined}>
               {t(isLive ? '通知显示中' : '通知未显示')}
             </span>
           </span>
