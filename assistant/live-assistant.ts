@@ -17,7 +17,7 @@ import { addShortcut } from './list/shortcuts.ts'
 import { initialize } from './list/store.ts'
 import { openScripture } from './lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './options.ts'
-import { revealFlowItem } from './panel/panel.ts'
+import { revealFlowItem, revealPlace } from './panel/panel.ts'
 import { advanceDocument, pressStep } from './panel/steps.ts'
 import { endService } from './play/follow.ts'
 import { start } from './play/runner.ts'
@@ -71,6 +71,8 @@ export interface LiveAssistant {
   openScripture(): void
   /** For the keyboard to go on from the view that is open. */
   focusView(): void
+  /** Scrolls the list to where the service is. */
+  revealPlace(): void
   /** To the next or the last cue of the list. */
   moveStep(direction: Direction): void
 }
@@ -139,6 +141,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     },
     openScripture,
     focusView,
+    revealPlace,
     moveStep: pressStep,
   }
 }

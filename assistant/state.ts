@@ -14,6 +14,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import type { DeckDetails } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import type { LongDay } from '../common/service-day.ts'
 import { followed } from '../common/signals.ts'
 import type { CapturedFrame } from './options.ts'
 
@@ -81,6 +82,8 @@ export interface InUse {
   lists: readonly { id: string; day: number }[]
   /** The frame that a former service has left on the screens. */
   left?: string
+  /** The service goes on over the end of its day. */
+  longDay?: LongDay
 }
 
 interface AssistantState {

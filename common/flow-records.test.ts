@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { readFlowIndex, readListRecord, readShortcuts } from './flow-records.ts'
-import { serviceDay } from './service-day.ts'
+import { keepDay, lengthenDay, serviceDay } from './service-day.ts'
 
 const song = { id: 'a', kind: 'hymn', title: 'Song', state: { songId: 'songs:1' } }
 
@@ -24,6 +24,27 @@ test('a service that goes on after midnight stays on its day', () => {
     return serviceDay()
   })
   expect(days.map(day => day - days[0]!)).toEqual([0, 0, 1])
+})
+
+test('a service that is led at the end of its day stays on it until two hours after its last step', () => {
+  const days = (
+    [
+      [3, 30, 'step'],
+      [5, 20, 'step'],
+      [6, 0, 'end'],
+      [7, 10],
+      [7, 30],
+      [27, 50, 'step'],
+      [27, 55, 'end'],
+      [28, 0],
+    ] as const
+  ).map(([hour, minute, event]) => {
+    vi.setSystemTime(new Date(2027, 0, 1, hour, minute))
+    // The console is started anew each time.
+    if (event) keepDay(JSON.parse(JSON.stringify(lengthenDay(event === 'step') ?? null)))
+    return serviceDay()
+  })
+  expect(days.map(day => day - days[0]!)).toEqual([0, 0, 0, 0, 1, 1, 1, 2])
 })
 
 test('a passage that an older version put into a list keeps its verses', () => {

@@ -45,9 +45,12 @@ export async function endFormerSession(): Promise<void> {
   // The console may be left open until next week.
   addEventListener('focus', leaveFormerSession)
   // By the host's answer: when reloaded, the console finds its screens in use.
-  if (outputState.desktopState.status !== 'closed') return
-  consoleState.liveAssistant.leaveEnd()
-  leaveFormerSession()
+  if (outputState.desktopState.status === 'closed') {
+    consoleState.liveAssistant.leaveEnd()
+    leaveFormerSession()
+  }
+  // The workbench may have been left open.
+  consoleState.liveAssistant.revealPlace()
 }
 
 export function setupEndScene(): void {

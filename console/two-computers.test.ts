@@ -172,7 +172,7 @@ test('a service goes to another computer and is played there', { timeout: 120_00
 
   await openFlows(here)
   await chooseMore(here, '导出整场')
-  const wayOn = '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。'
+  const wayOn = '请点「复制流程」，在副本中移除诗歌和经文后导出，然后重新打开原流程。诗歌和经文请到另一台电脑上添加。'
   await status(here).toBe(`晨光颂、三一颂：此项目不能在当前版本离线备播。${wayOn}\n短片：找不到本机素材。`)
   await here.click('#flow-manager-list >> text=主日')
   await office.answer(null)

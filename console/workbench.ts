@@ -109,6 +109,7 @@ export function setMonitorCollapsed(
 ): void {
   if (!isBuilt) return
   const previewSwitched = preview !== isPreviewView()
+  const isOpening = consoleState.monitorSettings.collapsed && !collapsed
   if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
   moveFocus(collapsed, preview)
   if (remember) {
@@ -131,6 +132,7 @@ export function setMonitorCollapsed(
   if (singleColumn.matches && previewSwitched) {
     window.scrollTo({ top: preview ? 0 : narrowContentScroll, behavior: 'instant' })
   }
+  if (isOpening) consoleState.liveAssistant.revealPlace()
   if (remember) saveLater(saveMonitorSettings)
 }
 

@@ -14,7 +14,13 @@ import { readComparisonChoice, setupTranslations } from './translations.ts'
 
 export { openScriptureAppearance, scriptureDisplay } from './appearance.ts'
 export { searchScripture, submitScriptureSearch } from './library-pane.ts'
-export { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
+export {
+  choose,
+  initializeScripture,
+  openInitialScripture,
+  restoreScriptureSelection,
+  translationsRead,
+} from './panel.ts'
 export { panelState } from './panel-state.ts'
 export { currentScreenRanges, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'
 export { scriptureComparisonFor, withAppliedEditions } from './translations.ts'

@@ -1,6 +1,7 @@
 // The scripture panel in the console: finding, reading and selecting passages, and what opens at the start.
 import type { Page } from 'playwright-core'
 import { afterEach, beforeAll, expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
@@ -215,6 +216,36 @@ test('a passage that is opened while its translations still load shows them once
       }`,
   })
   expect(await page.textContent('#preview')).toContain('For God so loved the world')
+  await console.close()
+})
+
+test('a reading keeps the languages it was prepared in, until others are chosen in that of the console', async () => {
+  const console = await open({
+    preferences: {
+      'hanxing-ui-language-v1': 'en',
+      'hanxing-scripture-comparison-v1': JSON.stringify({ ids: ['nkrv', 'niv'], layout: 'columns' }),
+    },
+  })
+  const besides = () =>
+    page.evaluate(() => {
+      const { preview } = part.panelState
+      const verse = { id: 'JOH', chapter: 3, number: 16, text: '神爱世人' } as Verse
+      preview.snapshot = { bibleVersion: 'cuvs', groups: [[verse]] }
+      const { scriptureTranslations } = part.scripturePreviewState()!
+      preview.snapshot = undefined
+      return scriptureTranslations!.map(({ version, groups }) => [version, groups[0]!.length])
+    })
+  expect(await besides()).toEqual([
+    ['nkrv', 1],
+    ['niv', 1],
+  ])
+  for (const isChosen of [true, false]) {
+    await page.click('#scripture-versions')
+    await page.getByLabel('Korean').setChecked(isChosen)
+    await page.click('#scripture-version-apply')
+    await page.locator(`#scripture-versions[aria-pressed="${isChosen}"]`).waitFor()
+    expect(await besides()).toEqual(isChosen ? [['nkrv', 1]] : [])
+  }
   await console.close()
 })
 

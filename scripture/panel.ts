@@ -1,6 +1,6 @@
 // The reading selection of the console: choosing verses, following references, and what opens at the start.
 
-import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
+import type { Book, ScripturePassage, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { change } from '../common/signals.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
@@ -14,7 +14,7 @@ import { rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
 import { loadInTime } from './timed-load.ts'
-import { loadChosenTranslations } from './translations.ts'
+import { hasChosenTranslations, loadChosenTranslations } from './translations.ts'
 
 const selectionKey = 'hanxing-scripture-selection-v1'
 const saveDelayMs = 200
@@ -166,4 +166,9 @@ export async function initializeScripture(): Promise<void> {
     scriptureInitialization = undefined
   })
   await scriptureInitialization
+}
+
+/** Right after a start, what was chosen beside the passage is still being read. Never fails. */
+export async function translationsRead(passage: ScripturePassage): Promise<void> {
+  if (hasChosenTranslations(passage)) await scriptureInitialization
 }

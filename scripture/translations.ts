@@ -1,7 +1,7 @@
 // Parallel translations: which editions stand beside the primary text, their texts, and the panel in which
 // the operator picks them.
 
-import type { ComparisonLayout, ScripturePassage, Verse } from '../common/frames/scripture.ts'
+import type { BibleEdition, ComparisonLayout, ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { change, followed } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
@@ -37,14 +37,31 @@ const comparison = followed<ComparisonChoice & { contexts: readonly EditionConte
 
 const nameOf = (id: string) => scriptureEditionName(id).join(' · ')
 
-/** Reads the saved choice; its oldest form is the list of the editions alone. */
-export function readComparisonChoice(): void {
-  const key = scripturePreferenceKey(comparisonKey, panelState.bibleEdition)
+/** What was chosen beside an edition, if ever. The oldest form is the list of the editions alone. */
+function savedChoice(primary: Pick<BibleEdition, 'id'> | undefined): ComparisonChoice | undefined {
+  const key = scripturePreferenceKey(comparisonKey, primary)
   const saved = readLocal<Partial<ComparisonChoice> | unknown[] | null>(key, null)
-  const ids: unknown = Array.isArray(saved) ? saved : saved?.ids
-  const known = bibleEditions.map(edition => edition.id).filter(id => id !== panelState.bibleEdition?.id)
-  comparison.ids = Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : []
-  comparison.layout = normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved?.layout)
+  if (saved === null) return undefined
+  const ids: unknown = Array.isArray(saved) ? saved : saved.ids
+  const known = bibleEditions.map(edition => edition.id).filter(id => id !== primary?.id)
+  return {
+    ids: Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : [],
+    layout: normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved.layout),
+  }
+}
+
+export function readComparisonChoice(): void {
+  change(comparison, savedChoice(panelState.bibleEdition) ?? { ids: [], layout: 'stacked' })
+}
+
+/**
+ * What stands beside a passage of this edition. Who leads a service in another language than it was prepared in has
+ * chosen nothing there yet: the passage keeps what was chosen beside its own edition, if the console's is among it.
+ */
+function choiceBeside(primary: string | undefined): ComparisonChoice {
+  const { bibleEdition } = panelState
+  const prepared = primary && !savedChoice(bibleEdition) ? savedChoice({ id: primary }) : undefined
+  return prepared?.ids.includes(bibleEdition?.id ?? '') ? prepared : comparison
 }
 
 /** All editions at once; a failure names the edition, unless the signal has ended the load. */
@@ -60,9 +77,12 @@ function loadComparisonEditions(ids: readonly string[], signal: AbortSignal): Pr
   )
 }
 
-/** Loads the editions of the saved choice. A failure is told when the operator opens the panel. */
+/** Loads the editions that were chosen. A failure is told when the operator opens the panel. */
 export async function loadChosenTranslations(): Promise<void> {
-  const ids = comparison.ids
+  const chosen = comparison.ids
+  const ids = [...new Set(bibleEditions.flatMap(({ id }) => choiceBeside(id).ids))].filter(
+    id => id !== panelState.bibleEdition?.id,
+  )
   if (!ids.length) return
   const load = loadInTime(signal => loadComparisonEditions(ids, signal))
   const [contexts, error] = await load.then(
@@ -70,7 +90,7 @@ export async function loadChosenTranslations(): Promise<void> {
     failure => [[], interfaceErrorMessage(failure)] as const,
   )
   // The operator may have chosen others meanwhile.
-  if (comparison.ids !== ids) return
+  if (comparison.ids !== chosen) return
   change(comparison, { contexts, loadError: error })
 }
 
@@ -86,15 +106,22 @@ export function scriptureComparisonFor(
   }
   const { bibleEdition: edition, verses } = panelState
   const primary = state ? scriptureVersionOf(state) : edition?.id
-  // A reading may be in the language that was chosen beside the console's: then the two change places.
-  const contexts = comparison.contexts.map(context =>
-    edition && context.edition.id === primary ? { books: [...books], verses, edition } : context,
-  )
+  const { ids, layout } = choiceBeside(primary)
+  const own = edition && verses.length ? { books: [...books], verses, edition } : undefined
+  const contexts = ids.flatMap(id => {
+    // A reading may be in the language that was chosen beside the console's: then the two change places.
+    const isOwn = id === primary || id === edition?.id
+    return (isOwn ? own : comparison.contexts.find(context => context.edition.id === id)) ?? []
+  })
   return {
     scriptureTranslations: compareScriptureEditions(groups, primary ?? '', contexts),
-    scriptureComparisonLayout: comparison.layout,
+    scriptureComparisonLayout: layout,
   }
 }
+
+/** Something stands beside the passage that it doesn't carry itself. */
+export const hasChosenTranslations = (passage: ScripturePassage): boolean =>
+  !passage.scriptureTranslations && choiceBeside(scriptureVersionOf(passage)).ids.length > 0
 
 /** The edition whose text the preview shows first. */
 function primaryEdition(): string | undefined {
@@ -139,8 +166,9 @@ function fillPanel(): void {
   const { snapshot } = panelState.preview
   const primary = primaryEdition()
   const own = Array.isArray(snapshot?.scriptureTranslations) ? snapshot : undefined
-  const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? comparison.ids
-  const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : comparison.layout
+  const choice = choiceBeside(primary)
+  const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? choice.ids
+  const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : choice.layout
   $('#scripture-version-note').textContent =
     primary === panelState.bibleEdition?.id
       ? t('应用后会记住此主译本的对照译本和排列方式。')

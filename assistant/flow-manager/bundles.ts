@@ -14,7 +14,8 @@ const status = $('#flow-manager-status')
 
 /** What the operator can do about the reasons for which a service can't be taken out. */
 const waysOn: Readonly<Record<string, string>> = {
-  '此项目不能在当前版本离线备播。': '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。',
+  '此项目不能在当前版本离线备播。':
+    '请点「复制流程」，在副本中移除诗歌和经文后导出，然后重新打开原流程。诗歌和经文请到另一台电脑上添加。',
   '文档版本已更新。': '请打开流程，点「更新本场流程」后再导出。',
 }
 

@@ -17,6 +17,28 @@ let youth: DeckDetails
 const run = (action: (decks: { deck: DeckDetails; youth: DeckDetails }) => unknown) =>
   opened.page.evaluate(action, { deck, youth })
 
+/** How far the page's own clock is ahead. */
+let ahead = 0
+const setClock = () =>
+  opened.page.evaluate(ahead => {
+    const Today = Date
+    window.Date = class extends Today {
+      constructor(...time: []) {
+        super(...((time.length ? time : [Today.now() + ahead]) as []))
+      }
+    } as DateConstructor
+  }, ahead)
+
+/** The console stays open until then. */
+async function waitUntil(time: number): Promise<void> {
+  ahead = time - Date.now()
+  await setClock()
+  await run(() => part.operations.followDay())
+}
+
+/** In the night after this day. */
+const tonightAt = (hour: number, minute: number) => () => waitUntil(new Date().setHours(24 + hour, minute))
+
 /** Only a reload leaves the window's own memory and its screens, which answer once the list is read. */
 async function load(kind: 'reload' | 'start', isRunning: boolean, isToday = true): Promise<void> {
   const screens = await opened.page.evaluate(kind => {
@@ -25,6 +47,7 @@ async function load(kind: 'reload' | 'start', isRunning: boolean, isToday = true
     return { live, lastPage }
   }, kind)
   await opened.page.reload()
+  await setClock()
   await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
   await opened.page.evaluate(
     async ([screens, kind, isRunning, isToday]) => {
@@ -80,18 +103,9 @@ const ways = {
   },
   'another day': anotherStart(1),
   'eight days': anotherStart(8),
-  'open over night': () =>
-    run(() => {
-      const now = Date.now()
-      const Today = Date
-      // The page's clock alone.
-      window.Date = class extends Today {
-        constructor(...time: []) {
-          super(...((time.length ? time : [now + 86_400_000]) as []))
-        }
-      } as DateConstructor
-      part.operations.followDay()
-    }),
+  'open over night': () => waitUntil(Date.now() + 86_400_000),
+  'ten to four': tonightAt(3, 50),
+  'ten past four': tonightAt(4, 10),
   step: () => run(() => part.operations.moveFlow(1)),
   'a step that is not stored': async () => {
     const key = await opened.page.evaluate(() => part.state.owner.id)
@@ -294,6 +308,7 @@ const cases: Case[] = [
   { lists: flows, ways: ['delete a flow that was played', 'another day'], next: 1 },
   { lists: flows, ways: ['step', 'start after an update', 'look at a document'], next: 2 },
   { lists: all, ways: ['step', 'step', 'open over night, then a reload'], next: 1 },
+  { lists: all, ways: ['ten to four', 'step', 'step', 'ten past four', 'reload'], next: 3 },
   { lists: all, ways: ['to the end', 'end', 'open the windows', 'reload'], next: 1 },
   { lists: flows, ways: ['to the end', 'start', 'open the windows'], next: 1 },
   { lists: sermon, ways: ['to the end', 'start', 'open the sermon', 'correct the sermon'], next: 1 },
@@ -303,6 +318,7 @@ const cases: Case[] = [
 test.each(cases.flatMap(({ lists, ...rest }) => lists.map(list => ({ list, found: list, ...rest }))))(
   '$list: $ways leads to item $next',
   async ({ list, ways: steps, next, found }) => {
+    ahead = 0
     opened = await openLists(library => {
       deck = storeDocument(library, { slides: makePages(3) })
       youth = storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })

@@ -5,7 +5,7 @@ import { samePage } from '../../common/deck-records.ts'
 import { defaultFlowKey, documentQueuePrefix, inUseKey } from '../../common/flow-records.ts'
 import { type Frame, type LiveState, uncovered } from '../../common/frames/live-state.ts'
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
-import { serviceDay } from '../../common/service-day.ts'
+import { keepDay, lengthenDay, serviceDay } from '../../common/service-day.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { given } from '../given.ts'
 import { type InUse, state } from '../state.ts'
@@ -17,6 +17,8 @@ const preparedDays = 6
 const startedKey = 'hanxing-assistant-started-v1'
 export const isReload = sessionStorage.getItem(startedKey) !== null
 sessionStorage.setItem(startedKey, 'yes')
+// Before anybody asks for the day.
+keepDay(readLocal<Partial<InUse>>(inUseKey, {}).longDay)
 
 function save(): void {
   try {
@@ -43,8 +45,9 @@ export function leavePicture(): void {
 /** The service is over: by hand, with its day, or before this start. */
 export function noteEnd(): void {
   leavePicture()
+  const longDay = lengthenDay(false)
   const today = serviceDay()
-  remember({ lists: state.inUse.lists.filter(list => isFlow(list) && today - list.day <= preparedDays) })
+  remember({ lists: state.inUse.lists.filter(list => isFlow(list) && today - list.day <= preparedDays), longDay })
 }
 
 /** What this service has on the screens, also under black. */
@@ -86,9 +89,15 @@ export function noteOpen(open: string): void {
   remember({ open, asFlow: state.usingSavedFlow })
 }
 
-/** The list was changed, played or chosen. */
+/** The list was changed or chosen. */
 export function noteUse(id: string): void {
   remember({ lists: [{ id, day: serviceDay() }, ...state.inUse.lists.filter(list => list.id !== id)] })
+}
+
+/** The list was played. A service that goes on over the end of its day stays on it. */
+export function noteStep(id: string): void {
+  noteUse(id)
+  remember({ longDay: lengthenDay(true) })
 }
 
 /** It has taken the place of a deleted flow: nobody has chosen it. */

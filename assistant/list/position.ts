@@ -11,7 +11,7 @@ import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { leavePicture, noteEnd, noteUse, ownPicture } from './in-use.ts'
+import { leavePicture, noteEnd, noteStep, ownPicture } from './in-use.ts'
 import { matchesFrame, pickLive, type Reference, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
@@ -26,7 +26,7 @@ async function storeCursor(cursor: string | undefined, id: string): Promise<void
 
 /** Moves the position of the list, then stores it. A failure is told, and answers false. */
 export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>, id: string): Promise<boolean> {
-  noteUse(id)
+  noteStep(id)
   if (id === state.owner.id) {
     change(state, { lastPlayed: cursor, playedCueIds: { ...state.playedCueIds, [kind]: cursor } })
   }

@@ -151,12 +151,13 @@ function followService(): void {
   nextId = flowTarget(1)?.id
 }
 
-function drawRows(): void {
+/** Answers where a new list is to be scrolled to, once it can be seen. */
+function drawRows(): number | undefined {
   const current = readBasis()
   const isSame = current.length === basis.length && current.every((value, index) => value === basis[index])
   if (isSame) {
     updateRows()
-    return
+    return undefined
   }
   const [formerTab] = basis
   basis = current
@@ -165,7 +166,7 @@ function drawRows(): void {
   shownList = key
   rows = []
   replaceRows(formerTab)
-  area.scrollTop = scrollTop
+  return scrollTop
 }
 
 function emptyText(): string {
@@ -183,7 +184,7 @@ const isDirectHit = () =>
 function drawList(): void {
   // Each row that this concerns is then made anew once, with the outcome.
   if (!state.playing) followService()
-  drawRows()
+  const scrollTop = drawRows()
   resting.follow(controlsBusy())
   const text = emptyText()
   writeText(empty, text)
@@ -193,6 +194,7 @@ function drawList(): void {
   const isHidden = state.tab === 'add' || (state.tab === 'shortcuts' && !state.shortcuts.length) || isDirectHit()
   if (isHidden && state.tab === 'scripture' && area.contains(document.activeElement)) search.focus()
   writeHidden(area, isHidden)
+  if (scrollTop !== undefined) area.scrollTop = scrollTop
 }
 
 export function setupListView(): void {

@@ -1,4 +1,5 @@
 // What the section shows of the list and of the screens, and how it is worked with, on screens that the test plays.
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Cue, Shortcut } from '../../common/flow-records.ts'
 import { languages } from '../../common/i18n.ts'
@@ -8,6 +9,7 @@ import {
   deckState,
   hymnCue,
   mediaCue,
+  openAssistant,
   openLists,
   pageCue,
   passageCue,
@@ -296,6 +298,56 @@ test('arrow keys lead round the views', async () => {
     await opened.page.keyboard.press(key!)
     await opened.page.waitForSelector(`#live-assistant[data-view="${view}"] #${id}:focus`)
   }
+})
+
+/** Where the service is, and whether it is in sight; then the list is scrolled to its top. */
+const seePlace = (page: Page) =>
+  page.evaluate(() => {
+    const area = document.querySelector('#assistant-viewport')!
+    const row = area.querySelector('[data-item-id="20"]')!.getBoundingClientRect()
+    const { top, bottom } = area.getBoundingClientRect()
+    area.scrollTop = 0
+    return row.top >= top && row.bottom <= bottom
+  })
+const longList = Array.from({ length: 40 }, (_, index) => hymnCue(`${index}`, `诗歌 ${index}`))
+
+test('the list shows where the service is, whichever way one comes back to it', async () => {
+  await open(longList)
+  const { page } = opened
+  const play = (id: string) =>
+    page.evaluate(id => part.operations.start(part.state.items.find(cue => cue.id === id)!), id)
+  const choose = (button: string) => page.press(`#assistant-${button}:enabled`, 'Enter')
+  const showVerse = () => page.evaluate(verse => part.operations.start(verse), passageCue('p', 16, '神爱世人'))
+  for (const [leave, meanwhile, comeBack] of [
+    ['shortcuts-view', () => {}, 'flow-view'],
+    ['add', () => play('20'), 'back'],
+    ['find-scripture', showVerse, 'return'],
+  ] as const) {
+    await play(leave === 'add' ? '5' : '20')
+    await choose(leave)
+    await meanwhile()
+    await choose(comeBack)
+    await expect.poll(() => seePlace(page), { message: comeBack }).toBe(true)
+  }
+  // Who fills the list goes on where it was scrolled to.
+  const scroll = (top?: number) =>
+    page.evaluate(top => {
+      const area = document.querySelector('#assistant-viewport')!
+      if (top !== undefined) area.scrollTop = top
+      return area.scrollTop
+    }, top)
+  await scroll(200)
+  await choose('add')
+  await choose('back')
+  await expect.poll(() => scroll()).toBe(200)
+})
+
+test('the workbench opens where the service is, also right after a start', async () => {
+  const { page } = await openAssistant(library => storeFlow(library, longList, { cursor: '20' }))
+  await expect.poll(() => seePlace(page)).toBe(true)
+  await page.click('#monitor-close')
+  await page.click('#workbench-toggle')
+  await expect.poll(() => seePlace(page)).toBe(true)
 })
 
 test('pinned items are found by title and kind', async () => {

@@ -46,6 +46,11 @@ export function revealFlowItem(itemId: string, { expand = false }: { expand?: bo
   return row
 }
 
+/** Scrolls the list to where the service is. */
+export function revealPlace(): void {
+  if (state.lastPlayed !== undefined) revealFlowItem(state.lastPlayed)
+}
+
 /** The button that fills the list stands in the middle of an empty one. */
 function drawFilling(): void {
   const isEmpty = state.items.length === 0

@@ -8,6 +8,7 @@ import { goBack, returnLabel, returnsToMedia } from '../play/return.ts'
 import { focusView } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
+import { revealPlace } from './panel.ts'
 
 const panel = $('#assistant-return-panel')
 const button = $<HTMLButtonElement>('#assistant-return')
@@ -21,6 +22,7 @@ async function leadBack(): Promise<void> {
   await goBack(resume.checked)
   if (state.returnState) return
   drawNow()
+  revealPlace()
   if (isLookup) $('#assistant-find-scripture').focus()
   else if (hadFocus && isFocusLost()) {
     focusView()

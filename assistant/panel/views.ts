@@ -17,6 +17,7 @@ import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
+import { revealPlace } from './panel.ts'
 
 const panel = $('#live-assistant')
 const viewSwitch = $('#assistant-views')
@@ -95,12 +96,17 @@ function showParts(view: View): void {
 
 /** The parts that the views share only move when another view has opened. */
 let arranged: View | undefined
+/** Where the service was when the list was left. */
+let formerPlace: string | undefined
 
 function drawView(): void {
   const { tab } = state
   keepScrolled()
   panel.dataset.view = tab
-  if (tab !== arranged) arrange(tab)
+  if (tab !== arranged) {
+    if (arranged === 'queue') formerPlace = state.lastPlayed
+    arrange(tab)
+  }
   arranged = tab
   label(tab)
   showParts(tab)
@@ -117,6 +123,8 @@ export function leaveBrowse(): void {
   const origin = tab === 'scripture' ? scriptureOrigin : libraryOrigin
   switchTab(origin)
   drawNow()
+  // Whoever fills the list goes on where it was scrolled to, unless the service has moved on.
+  if (tab === 'scripture' || state.lastPlayed !== formerPlace) revealPlace()
   // The library takes the focus as it opens.
   if (origin === 'add') return
   focusFirst(
@@ -127,7 +135,10 @@ export function leaveBrowse(): void {
 
 export function setupViews(): void {
   if (state.isLegacy) writeText(flowView, t('本场流程'))
-  flowView.addEventListener('click', () => switchTab('queue'))
+  flowView.addEventListener('click', () => {
+    switchTab('queue')
+    revealPlace()
+  })
   pinnedView.addEventListener('click', () => switchTab('shortcuts'))
   back.addEventListener('click', leaveBrowse)
   moveAlong(viewSwitch, {

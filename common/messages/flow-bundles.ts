@@ -35,10 +35,10 @@ export const flowBundleMessages: MessageRows = {
     'This version cannot take this item to another computer.',
     '이 버전에서는 이 항목을 다른 컴퓨터로 옮길 수 없습니다.',
   ],
-  '请点「复制流程」，在副本中移除诗歌和经文后导出，再到另一台电脑上添加。': [
-    '請點「複製流程」，在副本中移除詩歌和經文後匯出，再到另一台電腦上加入。',
-    'Choose “Copy service”, remove hymns and scripture from the copy and export it, then add them on the other computer.',
-    '‘순서 복사’로 만든 사본에서 찬양과 성경을 빼고 내보낸 다음, 다른 컴퓨터에서 추가하세요.',
+  '请点「复制流程」，在副本中移除诗歌和经文后导出，然后重新打开原流程。诗歌和经文请到另一台电脑上添加。': [
+    '請點「複製流程」，在副本中移除詩歌和經文後匯出，然後重新開啟原流程。詩歌和經文請到另一台電腦上加入。',
+    'Choose “Copy service”, remove hymns and scripture from the copy and export it, then open the original service again. Add hymns and scripture on the other computer.',
+    '‘순서 복사’로 만든 사본에서 찬양과 성경을 빼고 내보낸 다음, 원래 순서를 다시 여세요. 찬양과 성경은 다른 컴퓨터에서 추가하세요.',
   ],
   '请打开流程，点「更新本场流程」后再导出。': [
     '請開啟流程，點「更新本場流程」後再匯出。',

@@ -618,3 +618,24 @@ test('a countdown in the lists stays as it was put there, whatever becomes of it
   expect(await play(untilLater)).toMatchObject(everywhere)
   expect([await clock(), await isSounding()]).toEqual([`${laterHour}:00`, false])
 })
+
+test('right after a start a reading waits for the language that was chosen beside it', async () => {
+  await page.evaluate(
+    async cue => void (await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'next' })),
+    passageCue('reading', 16, '神爱世人'),
+  )
+  await page.click('#mode-bible')
+  await page.click('#scripture-versions')
+  await page.getByLabel('英文 · WEB').check()
+  await page.click('#scripture-version-apply')
+  await page.waitForSelector('#scripture-version-panel', { state: 'hidden' })
+  const held = Promise.withResolvers<Route>()
+  await page.route('**/niv.txt', held.resolve, { times: 1 })
+  await page.reload({ waitUntil: 'commit' })
+  await page.locator('#assistant-next:enabled[title*="约翰福音 3:16"]').waitFor({ state: 'attached' })
+  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await page.locator('#assistant-status', { hasText: '正在发送画面…' }).waitFor({ state: 'attached' })
+  await (await held.promise).continue()
+  const [hall] = await program.outputs(1)
+  await hall!.getByText('For God so loved the world').first().waitFor()
+})

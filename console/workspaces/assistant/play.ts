@@ -17,7 +17,7 @@ import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
-import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
+import { scriptureComparisonFor, scriptureDisplay, translationsRead } from '../../../scripture/console.ts'
 import { checkScorePages } from '../../../stage/stage.ts'
 import { forBackground, project } from '../../project.ts'
 import { consoleState } from '../../state.ts'
@@ -89,6 +89,9 @@ async function songFrame(cue: Content<'hymn'>, signal: AbortSignal): Promise<Fra
 
 async function passageFrame({ state }: Content<'scripture'>, signal: AbortSignal): Promise<Frame> {
   const passage = await resolveScriptureSnapshot(state, { signal })
+  // The congregation waits no longer for a second language than for any step.
+  const timeUp = new Promise(resolve => signal.addEventListener('abort', resolve))
+  await Promise.race([translationsRead(passage), timeUp])
   return { ...passage, ...scriptureDisplay(), ...scriptureComparisonFor(passage.groups, passage) }
 }
 
