@@ -79,6 +79,7 @@ const ways = {
     return load('start', false)
   },
   'another day': anotherStart(1),
+  'six days': anotherStart(6),
   'eight days': anotherStart(8),
   'open over night': () =>
     run(() => {
@@ -232,6 +233,13 @@ const cases: Case[] = [
   { lists: sermon, ways: [...coveredTitle, 'step', 'look at a document'], next: 2 },
   { lists: sermon, ways: [...coveredTitle, 'send a page of the sermon', 'look at a document', 'step'], next: 2 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
+  { lists: ['主日崇拜'], ways: ['step', 'six days', 'look at a document'], next: 1 },
+  {
+    lists: ['主日崇拜'],
+    ways: ['step', 'six days', 'another day', 'look at a document'],
+    next: 1,
+    found: '青年团契',
+  },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
   { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },
