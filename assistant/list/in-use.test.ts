@@ -78,6 +78,12 @@ const ways = {
     opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'put', value }])
     return load('start', false)
   },
+  'kill with a damaged record': async () => {
+    for (const value of ['{"lists":{}}', '{"lists":[null]}', '{"lists":[],"open":1}']) {
+      opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'put', value }])
+      await load('start', true)
+    }
+  },
   'another day': anotherStart(1),
   'six days': anotherStart(6),
   'eight days': anotherStart(8),
@@ -240,6 +246,7 @@ const cases: Case[] = [
     next: 1,
     found: '青年团契',
   },
+  { lists: ['本场流程'], ways: ['step', 'kill with a damaged record'], next: 2 },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
   { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },
