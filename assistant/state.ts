@@ -111,7 +111,7 @@ interface AssistantState {
   /** What the booth has opened last, or the operator has chosen as the source. */
   requestedDocument?: DeckDetails
   /** Nobody has chosen it: the booth has opened it by itself, or shows it since yesterday. */
-  isReopened: boolean
+  isOpenedByBooth: boolean
   isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */
   staleSavedFlow: boolean
@@ -193,7 +193,7 @@ export const state = followed<AssistantState>({
   contextLoading: false,
   queueLoaded: false,
   requestedDocument: undefined,
-  isReopened: false,
+  isOpenedByBooth: false,
   isBoothOpen: false,
   staleSavedFlow: false,
   playing: false,

@@ -7,6 +7,7 @@ import { initializeFileUploads } from '../common/widgets/index.ts'
 import { initializeSelects } from '../common/widgets/kit.ts'
 import { options, session } from '../editor/given.ts'
 import { edit as openDocument } from '../editor/opening.ts'
+import { sameSignature } from '../editor/session.ts'
 import { setupSlideEditor } from '../editor/slide-editor.ts'
 import type { QuickActions, SlideEditorOptions } from '../editor/surroundings.ts'
 import { newSlide } from '../slides/slide-geometry.ts'
@@ -127,6 +128,17 @@ initializeFileUploads()
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
 setupSlideEditor(save, surroundings)
+
+const { change, whileBusy } = session
+
+/** Only `touched` brings what a command changes inside another page into undo and draft, where no test may look. */
+function comparePages(): true {
+  if (sameSignature(session.snapshot(), session.snapshot(true))) return true
+  throw new Error('A command has changed another page without `session.touched`.')
+}
+
+session.change = action => change(action) && comparePages()
+session.whileBusy = run => whileBusy(run).finally(comparePages)
 
 /** Opens pages with these fields in a document without groups of its own. */
 export function edit(pages: Partial<Slide>[], document: Partial<PresentationDocument> = {}): void {

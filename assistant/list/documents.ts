@@ -46,20 +46,16 @@ const withoutFiles = { files: false }
 const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
-const isShownLast = (deck: DeckVersion | undefined) => given.sessionActive() && sameDocument(given.lastPage(), deck)
-
-function isOnScreens(deck: DeckVersion | undefined): boolean {
+/** As the table says. While the saved flows are managed, every document waits. */
+function becomesList(deck: DeckVersion | undefined): boolean {
+  if (usesFlow() || state.managing !== undefined) return false
+  // A corrected document renews its own list.
+  if (sameDocument(state.owner, deck)) return true
+  const isEmpty = !state.items.length
   const picture = uncovered(given.screens.live())
-  return picture?.kind === 'presentation' && sameDocument(picture, deck)
-}
-
-/** The operator would lose what is being used. */
-function isHeld(deck: DeckVersion | undefined): boolean {
-  if (usesFlow() || state.managing !== undefined) return true
-  // A corrected document takes nothing away: its own list is renewed.
-  if (sameDocument(state.owner, deck)) return false
-  if (state.items.length) return holdsScreens() || state.isReopened
-  return state.isReopened ? !isOnScreens(deck) : holdsScreens() && !isShownLast(deck)
+  const isOnScreens = picture?.kind === 'presentation' && sameDocument(picture, deck)
+  if (state.isOpenedByBooth) return isEmpty && isOnScreens
+  return !holdsScreens() || (isEmpty && sameDocument(given.lastPage(), deck))
 }
 
 /** The play order of this version of the document is the list. */
@@ -79,8 +75,7 @@ function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string |
 }
 
 function showPlayOrder({ deckId, revision, title }: DeckDetails, record: ListRecord): void {
-  state.usingSavedFlow = false
-  setFlow({ id: documentQueuePrefix + deckId, name: title, deckId, revision }, record)
+  setFlow({ id: documentQueuePrefix + deckId, name: title, deckId, revision }, record, false)
   if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
     feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
   }
@@ -96,7 +91,7 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
     await storage.write(async access => {
       const order = await readDocumentOrder(access, deck)
       const stored = readListRecord(await access.get('preferences', key, withoutFiles))
-      isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
+      isShown = deck === state.requestedDocument && (explicit || becomesList(deck))
       const record = isShown ? withCursor(order, positionOf(order, deck.deckId)) : order
       const isStored = record.liveQueueVersion === stored.liveQueueVersion && record.cursor === stored.cursor
       if (!isStored) access.put('preferences', key, record)
@@ -105,8 +100,7 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
     })
   } catch (error) {
     if (isShown) {
-      state.usingSavedFlow = usingSavedFlow
-      setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed))
+      setFlow(owner, withCursor({ liveQueue: [...items], liveQueueVersion: version }, lastPlayed), usingSavedFlow)
       state.queueLoaded = queueLoaded
     }
     throw error
@@ -130,7 +124,7 @@ export async function activateDocument(deck?: DeckDetails, { explicit = false } 
     await running.catch(() => {})
     return activateDocument(deck, { explicit })
   }
-  if (!isRequested() || (explicit ? isWorking() : controlsBusy() || isHeld(deck))) return false
+  if (!isRequested() || (explicit ? isWorking() : controlsBusy() || !becomesList(deck))) return false
   state.contextLoading = true
   const opening = openPlayOrder(deck, explicit)
   running = opening
@@ -150,9 +144,9 @@ export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean
   sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
-export function documentContext(deck?: DeckDetails, isReopened = false): void {
+export function documentContext(deck?: DeckDetails, isOpenedByBooth = false): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
-    change(state, { requestedDocument: deck, isReopened })
+    change(state, { requestedDocument: deck, isOpenedByBooth })
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
     else if (hasFlowUpdate(deck)) {
       state.staleSavedFlow = true
@@ -179,7 +173,8 @@ function activateRequested(): void {
 const holdsPage = (page: PresentationFrame): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-const isRefused = (page: PresentationFrame) => !isPlayOrderOf(page) && isHeld(page) && !(usesFlow() && holdsPage(page))
+const isRefused = (page: PresentationFrame) =>
+  !isPlayOrderOf(page) && !becomesList(page) && !(usesFlow() && holdsPage(page))
 
 const placeOf = ({ deckId, revision, page, step }: Partial<PresentationFrame> = {}) =>
   JSON.stringify([deckId, revision, page, step])
@@ -207,11 +202,11 @@ async function openDocument(page: PresentationFrame, { explicit = false } = {}):
   }
   if (!sameRevision(state.requestedDocument, page)) state.requestedDocument = page
   // Who sends a page has chosen its document by hand.
-  state.isReopened = false
+  state.isOpenedByBooth = false
   // Who sends a page has done with the list that was emptied by hand.
   if (!state.items.length && !state.usingSavedFlow && !holdsScreens()) state.removed = undefined
   // What is on its way to the screens stays so when the page is refused.
-  if (!explicit && isHeld(page)) return false
+  if (!explicit && !becomesList(page)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
   return activateDocument(state.requestedDocument, { explicit })
@@ -258,7 +253,7 @@ export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await lis
 
 export function setupDocuments(): void {
   whenChanged(
-    () => !controlsBusy() && !isHeld(state.requestedDocument),
+    () => !controlsBusy() && becomesList(state.requestedDocument),
     isFree => {
       if (isFree) activateRequested()
     },

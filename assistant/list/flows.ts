@@ -90,8 +90,7 @@ function refuseWhileBusy(): void {
 }
 
 async function use(flow: FlowEntry, record: unknown): Promise<void> {
-  state.usingSavedFlow = true
-  setFlow(flow, record)
+  setFlow(flow, record, true)
   await leaveEnd()
 }
 

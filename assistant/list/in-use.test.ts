@@ -101,7 +101,14 @@ const ways = {
     opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'put', value }])
     return load('start', false)
   },
+  'kill with a damaged record': async () => {
+    for (const value of ['{"lists":{}}', '{"lists":[null]}', '{"lists":[],"open":1}']) {
+      opened.library.commit([{ space: 'preferences', key: inUseKey, type: 'put', value }])
+      await load('start', true)
+    }
+  },
   'another day': anotherStart(1),
+  'six days': anotherStart(6),
   'eight days': anotherStart(8),
   'open over night': () => waitUntil(Date.now() + 86_400_000),
   'ten to four': tonightAt(3, 50),
@@ -246,6 +253,14 @@ const cases: Case[] = [
   { lists: sermon, ways: [...coveredTitle, 'step', 'look at a document'], next: 2 },
   { lists: sermon, ways: [...coveredTitle, 'send a page of the sermon', 'look at a document', 'step'], next: 2 },
   { lists: all, ways: ['step', 'eight days', 'look at a document'], next: 1, found: '青年团契' },
+  { lists: ['主日崇拜'], ways: ['step', 'six days', 'look at a document'], next: 1 },
+  {
+    lists: ['主日崇拜'],
+    ways: ['step', 'six days', 'another day', 'look at a document'],
+    next: 1,
+    found: '青年团契',
+  },
+  { lists: ['本场流程'], ways: ['step', 'kill with a damaged record'], next: 2 },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },
   { lists: flows, ways: ['verse', 'kill'], next: 1 },
   { lists: flows, ways: ['choose the sermon', 'reload without a service'], next: 1, found: '活水的江河' },

@@ -7,6 +7,7 @@ import { type Frame, type LiveState, uncovered } from '../../common/frames/live-
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { keepDay, lengthenDay, serviceDay } from '../../common/service-day.ts'
 import { localState, readLocal } from '../../common/storage.ts'
+import { isRecord, type Unchecked } from '../../common/unchecked.ts'
 import { given } from '../given.ts'
 import { type InUse, state } from '../state.ts'
 
@@ -68,6 +69,9 @@ export function takeUp(page: PresentationFrame): void {
   if (picture?.kind === 'presentation' && samePage(picture, page)) remember({ left: undefined })
 }
 
+const isSound = ({ open = '', lists }: Unchecked<InUse>) =>
+  typeof open === 'string' && Array.isArray(lists) && lists.every(list => isRecord(list) && typeof list.id === 'string')
+
 /**
  * The keys of the lists that may stand now, the first one that is still there. Asked before the screens answer: what
  * they still show may be of yesterday.
@@ -76,6 +80,8 @@ export function listsAtStart(): string[] {
   const { flow, day = 0, ...stored } = readLocal<Partial<InUse> & { flow?: string; day?: number }>(inUseKey, {})
   // Earlier versions of the program have remembered one flow alone.
   state.inUse = { lists: flow ? [{ id: flow, day }] : [], ...stored }
+  // A damaged record must keep no list from being read.
+  if (!isSound(state.inUse)) state.inUse = { lists: [] }
   if (given.screens.live() === undefined) {
     noteEnd()
     // A reload leaves everything as it was, and so does a new start in the middle of a service.

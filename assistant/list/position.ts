@@ -104,7 +104,7 @@ export function followDay(): void {
   if (serviceDay() === day || controlsBusy()) return
   day = serviceDay()
   noteEnd()
-  change(state, { lastPlayed: undefined, playedCueIds: {}, isReopened: true })
+  change(state, { lastPlayed: undefined, playedCueIds: {}, isOpenedByBooth: true })
 }
 
 /** Another list would take something from people, also while the screens are black or away. */

@@ -83,9 +83,9 @@ async function loadFirstList(): Promise<void> {
   const record = readListRecord(await read(list.id))
   const isDocument = list.deckId !== undefined
   const { open, asFlow = false } = state.inUse
-  state.usingSavedFlow = !isDocument && (list.id !== defaultFlowKey || (open === list.id && asFlow))
+  const usingSavedFlow = !isDocument && (list.id !== defaultFlowKey || (open === list.id && asFlow))
   const owner = isDocument ? { ...list, revision: record.documentRevision } : list
-  setFlow(owner, record)
+  setFlow(owner, record, usingSavedFlow)
   // After a reload the last step may not have been stored any more, but the screens still show it, and have yet to say so.
   if (isReload && state.lastPlayed !== undefined && isPlayedLast(list.id)) state.observedFrame = undefined
 }
@@ -127,7 +127,8 @@ export async function initialize(): Promise<void> {
 }
 
 /** Makes the list the one that the assistant works on. What is on the screens already does not move it. */
-export function setFlow(owner: Owner, record: unknown): void {
+export function setFlow(owner: Owner, record: unknown, usingSavedFlow = state.usingSavedFlow): void {
+  state.usingSavedFlow = usingSavedFlow
   take(readListRecord(record))
   const last = state.items.find(({ id }) => id === state.lastPlayed)
   change(state, {
@@ -144,7 +145,7 @@ export function setFlow(owner: Owner, record: unknown): void {
   })
   noteOpen(owner.id)
   switchTab('queue')
-  if (state.usingSavedFlow && !state.isLegacy) void checkSavedFlowDocuments()
+  if (usingSavedFlow && !state.isLegacy) void checkSavedFlowDocuments()
 }
 
 /** The only way to change the list. `update` gets a copy and answers the new list; what it throws refuses. */

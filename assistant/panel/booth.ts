@@ -51,7 +51,7 @@ function drawNextButton(deck: DeckDetails | undefined): void {
 function updateBoothFlowButton(): void {
   const isBusy = controlsBusy()
   const deck = given.getPresentation()
-  const { isLegacy, requestedDocument, owner, isReopened } = state
+  const { isLegacy, requestedDocument, owner, isOpenedByBooth } = state
   const hasFlow = usesFlow()
   const isStale = deck !== undefined && hasFlowUpdate(deck)
   const isCurrent = isPlayOrderOf(deck)
@@ -66,7 +66,7 @@ function updateBoothFlowButton(): void {
   addButton.disabled = state.addingDocument || isBusy
 
   const isPlayable = hasFlow && (isStale || queued.has(deck?.page ?? 0))
-  writeHidden(switchButton, !isPending || !(holdsScreens() || hasFlow || isReopened) || isPlayable)
+  writeHidden(switchButton, !isPending || !(holdsScreens() || hasFlow || isOpenedByBooth) || isPlayable)
   const switchText = sameDocument(owner, deck) ? t('更新播放顺序') : t('切换播放文档')
   writeText(switchButton, switchText)
   writeTitle(switchButton, switchText)
