@@ -199,16 +199,16 @@ function clearEdge(lines: readonly Extent[], edge: number, farSide: keyof Extent
 function markCutLines(viewport: HTMLElement): void {
   const { top, bottom } = viewport.getBoundingClientRect()
   const scale = drawnScale(viewport)
-  const isScrolling = viewport.scrollHeight - viewport.clientHeight > 1
-  const lines = [...(isScrolling ? viewport.querySelectorAll(textElements) : [])]
+  const range = viewport.scrollHeight - viewport.clientHeight
+  const lines = [...(range > 1 ? viewport.querySelectorAll(textElements) : [])]
     .filter(text => {
       const box = text.getBoundingClientRect()
       return box.bottom > top && box.top < bottom
     })
     .flatMap(text => linesOf(text, scale))
-  // Nothing lies above the beginning, though the figures of a font may reach over the edge by a pixel.
+  // Nothing lies beyond the beginning and the end, though the figures of a font may reach over the edge by a pixel.
   const above = viewport.scrollTop > 0 ? clearEdge(lines, top, 'bottom') - top : 0
-  const below = bottom - clearEdge(lines, bottom, 'top')
+  const below = range - viewport.scrollTop > 1 ? bottom - clearEdge(lines, bottom, 'top') : 0
   const hiddenPart = (cut: number) => `${cut > 0 ? (cut + overhangPx) / scale : 0}px`
   viewport.toggleAttribute('data-cut-lines', above > 0 || below > 0)
   viewport.style.setProperty('--cut-above', hiddenPart(above))

@@ -212,6 +212,20 @@ test.each([
   }
 })
 
+test('a long reading in two languages ends with its last line', async () => {
+  const english = makeVerses(1, 8, { bibleVersion: 'niv', language: 'en', text: 'You must be born again.' })
+  await draw([makeVerses(1, 8)], {
+    scroll: 1,
+    scriptureTranslations: [{ version: 'niv', language: 'en', groups: [english] }],
+  })
+  const isSeen = await page.evaluate(() => {
+    const last = [...document.querySelectorAll('.stage-text')].at(-1)!
+    const { x, y, width, height } = last.getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2) === last
+  })
+  expect(isSeen).toBe(true)
+})
+
 test('nothing is left of a cut line whose apostrophes stand higher than its letters', async () => {
   const groups = [makeVerses(1, 12, { repeat: 20, text: '’so ', language: 'en' })]
   for (const textZoom of [130, 150, 170]) {
