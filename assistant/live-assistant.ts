@@ -71,7 +71,9 @@ export interface LiveAssistant {
   openScripture(): void
   /** For the keyboard to go on from the view that is open. */
   focusView(): void
-  /** Scrolls the list to where the service is. */
+  /** Where the service is: the cue of the list that was played last. */
+  place(): string | undefined
+  /** Scrolls the list there. */
   revealPlace(): void
   /** To the next or the last cue of the list. */
   moveStep(direction: Direction): void
@@ -141,6 +143,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     },
     openScripture,
     focusView,
+    place: () => state.lastPlayed,
     revealPlace,
     moveStep: pressStep,
   }

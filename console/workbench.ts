@@ -3,6 +3,7 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
+import { outputState } from '../output/state.ts'
 import { consoleState, type MonitorSettings } from './state.ts'
 import { buildDrawer, type ConsoleView, type DrawerElements, mountViewSwitch, wireResizing } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
@@ -24,6 +25,7 @@ let narrowWorkbenchCollapsed = true
 /** The slide booth is shown on a console that is not narrow. */
 let wideBooth = false
 let workbenchCollapsedBeforeBooth = false
+let placeBeforeBooth: string | undefined
 
 /** The open drawer lies over the content. */
 let covered = false
@@ -109,7 +111,6 @@ export function setMonitorCollapsed(
 ): void {
   if (!isBuilt) return
   const previewSwitched = preview !== isPreviewView()
-  const isOpening = consoleState.monitorSettings.collapsed && !collapsed
   if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
   moveFocus(collapsed, preview)
   if (remember) {
@@ -132,8 +133,13 @@ export function setMonitorCollapsed(
   if (singleColumn.matches && previewSwitched) {
     window.scrollTo({ top: preview ? 0 : narrowContentScroll, behavior: 'instant' })
   }
-  if (isOpening) consoleState.liveAssistant.revealPlace()
   if (remember) saveLater(saveMonitorSettings)
+}
+
+/** For whoever opens it by hand. After the service, who prepares the next one stays where the list was scrolled to. */
+function showPlace(): void {
+  const isOpen = !consoleState.monitorSettings.collapsed
+  if (isOpen && !outputState.sceneRecord.ended) consoleState.liveAssistant.revealPlace()
 }
 
 /** Frees the content from an open drawer that lies over it. */
@@ -180,14 +186,23 @@ export function syncBoothLayout(visible: boolean, previousCollapsed = consoleSta
   const begins = visible && !narrowConsole.matches
   if (begins === wideBooth) return
   wideBooth = begins
-  if (begins) workbenchCollapsedBeforeBooth = previousCollapsed
+  const { liveAssistant } = consoleState
+  if (begins) {
+    workbenchCollapsedBeforeBooth = previousCollapsed
+    placeBeforeBooth = liveAssistant.place()
+  }
   setMonitorCollapsed(begins || workbenchCollapsedBeforeBooth, { remember: false })
+  // Its pages have been sent.
+  if (!begins && liveAssistant.place() !== placeBeforeBooth) liveAssistant.revealPlace()
 }
 
 export const syncBoothWithPage = () => syncBoothLayout(boothShown())
 
 function wireHeader(): void {
-  const toggleDrawer = () => setMonitorCollapsed(!consoleState.monitorSettings.collapsed)
+  const toggleDrawer = () => {
+    setMonitorCollapsed(!consoleState.monitorSettings.collapsed)
+    showPlace()
+  }
   $('#workbench-toggle').addEventListener('click', toggleDrawer)
   // The head closes the drawer, never its own disclosure.
   drawer.summary.addEventListener('click', event => event.preventDefault())
@@ -269,6 +284,7 @@ export function buildWorkbench(): void {
   $('#console-content').after(drawer.boundary)
   showView = mountViewSwitch($('#console-view'), view => {
     setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
+    showPlace()
   })
   $<HTMLButtonElement>('#workbench-toggle').disabled = false
   isBuilt = true

@@ -168,7 +168,7 @@ export async function initializeScripture(): Promise<void> {
   await scriptureInitialization
 }
 
-/** Right after a start, what was chosen beside the passage is still being read. Never fails. */
+/** Right after a start, what was chosen beside the passage is still being read, or took too long at first. */
 export async function translationsRead(passage: ScripturePassage): Promise<void> {
-  if (hasChosenTranslations(passage)) await scriptureInitialization
+  if (hasChosenTranslations(passage)) await (scriptureInitialization ?? initializeScripture())
 }

@@ -18,6 +18,7 @@ export { forgetRecentDocument, recentEntries, rememberRecent } from '../console/
 export { restoreRecent } from '../console/recent.ts'
 export { consoleState } from '../console/state.ts'
 export { setMonitorCollapsed, syncBoothLayout } from '../console/workbench.ts'
+export { addHymnToFlow } from '../console/workspaces/hymns.ts'
 export { findContent } from '../console/workspaces/slide-content.ts'
 export { endNativeShow } from '../presentations/native-show.ts'
 export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'

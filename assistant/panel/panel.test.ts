@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import type { Cue, Shortcut } from '../../common/flow-records.ts'
 import { languages } from '../../common/i18n.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
+import type * as consoleEntry from '../../testing/console-entry.ts'
 import {
   type AssistantPage,
   deckState,
@@ -348,6 +349,16 @@ test('the workbench opens where the service is, also right after a start', async
   await page.click('#monitor-close')
   await page.click('#workbench-toggle')
   await expect.poll(() => seePlace(page)).toBe(true)
+
+  // A song that its room adds opens the workbench, too, and is what one looks for there.
+  await page.click('#monitor-close')
+  await page.evaluate(async song => {
+    const { consoleState, addHymnToFlow } = (window as unknown as { part: typeof consoleEntry }).part
+    consoleState.hymnWorkspace!.current = () => song
+    await addHymnToFlow('flow')
+  }, hymnCue('new', '新歌').state)
+  const added = page.locator('#assistant-list .cue-row', { hasText: '新歌' })
+  await expect.poll(() => added.evaluate(row => row.getBoundingClientRect().bottom <= innerHeight)).toBe(true)
 })
 
 test('pinned items are found by title and kind', async () => {

@@ -62,7 +62,10 @@ export function createCountdowns(): void {
 }
 
 export function createReminders(): void {
-  // While one of several windows is opened anew, the others still show it.
-  const isSeen = () => outputState.desktopState.visible.length > 0 || isNativeShowOpen()
+  // Speakers and the stream don't. While one of several windows is opened anew, the others still show it.
+  const isSeen = () => {
+    const { visible, roles } = outputState.desktopState
+    return visible.some(({ id }) => (roles?.[id] ?? 'audience') === 'audience') || isNativeShowOpen()
+  }
   setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor }, isSeen)
 }

@@ -145,7 +145,8 @@ export function createEditing({ area, loadEditor, decks, list, report }: Editing
   $('#presentation-duplicate').addEventListener('click', () => void editDocument(true))
   $('#presentation-create').addEventListener('click', async () => {
     await Promise.all([decks.open(), loading])
-    if (editor && !editor.isOpen()) editor.choose()
+    // Whoever pressed early may be in another room by now.
+    if (editor && !editor.isOpen() && options.isActive()) editor.choose()
   })
   $('#booth-recover').addEventListener('click', () => {
     area.booth.close()
@@ -160,7 +161,8 @@ export function createEditing({ area, loadEditor, decks, list, report }: Editing
     editDocument,
     async openQuick(opener, given) {
       await loading
-      editor?.openQuick(opener, given)
+      // The running list asks for it from any room.
+      if (given || options.isActive()) editor?.openQuick(opener, given)
     },
     forgetReturn,
   }
