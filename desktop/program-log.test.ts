@@ -1,8 +1,11 @@
 import { execFile } from 'node:child_process'
+import { EventEmitter } from 'node:events'
 import { mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { temporaryFolder } from '../testing/fake-host.ts'
+import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
+import { reportPages } from './program-log.ts'
 
 /** A program of its own, since the log takes over its console and the last error ends it. */
 function report(directory: string): Promise<{ code: unknown; told: string }> {
@@ -38,4 +41,26 @@ test('a log that cannot be written stops nothing', async () => {
   expect(code).toBe(1)
   expect(told).toContain(crash)
   expect(told).toContain('Error: nobody caught it')
+})
+
+test('what a page tries again and again is told once, and what fails anew later is told anew', () => {
+  vi.useFakeTimers()
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    told.mockRestore()
+    vi.useRealTimers()
+  })
+  const { shell, app } = createFakeShell([fakeDisplay(1, 'Booth', 0)])
+  reportPages(shell)
+  const page = Object.assign(new EventEmitter(), { getURL: () => 'hanxing://app/projection.html' })
+  app.emit('web-contents-created', {}, page)
+  const fail = () => page.emit('console-message', { level: 'error', message: 'Error: no such picture' })
+  for (let second = 0; second < 60; second++) {
+    fail()
+    vi.advanceTimersByTime(1000)
+  }
+  expect(told).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(60_000)
+  fail()
+  expect(told).toHaveBeenCalledTimes(2)
 })

@@ -36,15 +36,22 @@ export function keepLog(directory: string): void {
 /** People have typed what an address asks for, and the engine quotes a text that it can't read. */
 const withoutTyped = (text: string) => text.replace(/(:\/\/[^\s?#]*)[?#]\S*/g, '$1').replace(/".*"/gs, '"…"')
 
+/** What fails again after so long is another failure, not another try. */
+const quietMs = 10_000
+
 /** Tells what fails in the pages. What can't be drawn is tried again every second, and told once. */
 export function reportPages({ app }: Shell): void {
   app.on('web-contents-created', (_event, page) => {
     let last = ''
+    let heardAt = 0
     page.on('console-message', ({ level, message }) => {
       const report = withoutTyped(message)
       // The browser repeats, without its stack, what the page itself has told.
       const words = report.replace(/^Uncaught (\(in promise\) )?(\w+: )?/, '')
-      if (level !== 'error' || last.includes(words)) return
+      if (level !== 'error') return
+      const isRepeated = last.includes(words) && Date.now() - heardAt < quietMs
+      heardAt = Date.now()
+      if (isRepeated) return
       last = report
       console.error('页面出错', withoutTyped(page.getURL()), report)
     })
