@@ -66,10 +66,10 @@ export function setupShortcuts(): void {
     if (target.closest(drawer)) consoleState.liveAssistant.projectScripturePreview()
     else push()
   })
-  answerKey('page', ({ target, key }) => {
+  answerKey('page', ({ event, target, key }) => {
     if (consoleState.mode !== 'presentation' || isInList(target) || !consoleState.presentation.current())
       return 'leave it'
-    stepPresentation(stepKeys[key]!)
+    if (!event.repeat) stepPresentation(stepKeys[key]!)
   })
   answerKey('scroll', ({ target, key }) => {
     if (isInList(target) || !scrollPreviewText(target, key === 'ArrowUp' ? -1 : 1)) return 'leave it'

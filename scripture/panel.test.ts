@@ -179,6 +179,19 @@ test('the chapter keeps its place while the selection changes', async () => {
   expect(await list!.evaluate(first => first.isConnected)).toBe(true)
 })
 
+test('a page key that is held scrolls to the end of the chapter', async () => {
+  await start('zh-CN')
+  await verse(1).click()
+  const list = page.locator('.verse-list')
+  await list.focus()
+  const left = () =>
+    list.evaluate(({ scrollHeight, clientHeight, scrollTop }) => scrollHeight - clientHeight - scrollTop)
+  await expect.poll(left).toBeGreaterThan(await list.evaluate(({ clientHeight }) => clientHeight))
+  for (let repeat = 0; repeat < 9; repeat++) await page.keyboard.down('PageDown')
+  await page.keyboard.up('PageDown')
+  await expect.poll(left).toBeLessThan(1)
+})
+
 test.each([
   ['the selection of the last run', { from: 10, to: 12 }, {}, '创世记 1:11–13'],
   [

@@ -19,7 +19,7 @@ interface ConsoleKey {
   over?: 'pages' | 'pages and dialogs'
   /** Before any field, menu or input method. */
   first?: true
-  /** Again and again while it is held. */
+  /** Asked again and again while it is held. */
   repeats?: true
   words?: Partial<Record<Section, string>>
 }
@@ -41,6 +41,7 @@ const table = {
     words: { 工作台: '黑屏／恢复画面' },
   },
   notice: { with: ['Shift'], keys: ['F8'], over: 'pages and dialogs', words: { 工作台: '显示／关闭通知' } },
+  /** Pages turn once for each press. Where there are none, a held key scrolls on. */
   boothStep: { keys: steps, repeats: true },
   page: { keys: steps, repeats: true, words: { 幻灯片: '上一页／下一页' } },
   search: { with: ['Control'], keys: ['K'], withOthers: true, inFields: true, words: { 经文: '快速查经' } },

@@ -126,6 +126,13 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   await expect.poll(() => page.textContent('#booth-preview-state')).toBe('正在上屏')
 })
 
+test('a page key that is held turns one page', async () => {
+  await page.click('[data-page="4"]')
+  for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('PageUp')
+  await page.keyboard.up('PageUp')
+  await expect.poll(target).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
+})
+
 test('paging on with Enter ends at the last page, and sends nothing', async () => {
   await page.click('[data-page="5"]')
   await page.focus('#booth-next')

@@ -30,7 +30,7 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
     const { event, target, key } = press
     const isTaken = event.shiftKey || event.defaultPrevented || target.closest('video, audio, #booth-groups') !== null
     if (isTaken || isCovered()) return 'leave it'
-    step(stepKeys[key]!)
+    if (!event.repeat) step(stepKeys[key]!)
   })
   answerKey('boothLeave', ({ event, target }) => {
     const isOwn = target === document.body || booth.contains(target)
