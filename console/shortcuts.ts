@@ -51,6 +51,15 @@ function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
   return true
 }
 
+/** Whoever scrolls on over a number that was just typed doesn't mean to change it. The field keeps the focus. */
+function spareNumber({ target }: Event): void {
+  if (!(target instanceof HTMLInputElement) || target.type !== 'number' || target.readOnly) return
+  target.readOnly = true
+  setTimeout(() => {
+    target.readOnly = false
+  })
+}
+
 export function setupShortcuts(): void {
   // Ignores key repeat: an Enter held too long would run through the lines and pages on the screens.
   window.addEventListener(
@@ -60,6 +69,7 @@ export function setupShortcuts(): void {
     },
     true,
   )
+  window.addEventListener('wheel', spareNumber, { capture: true, passive: true })
   answerKey('search', lookUpScripture)
   answerKey('step', ({ key }) => void consoleState.liveAssistant.moveStep(stepKeys[key]!))
   answerKey('push', ({ target }) => {

@@ -201,6 +201,21 @@ test('an Enter that is held presses its button once', async () => {
   expect(await toggle.getAttribute('aria-expanded')).toBe('false')
 })
 
+test('who scrolls on over a number that was just typed keeps it, and its field the keys', async () => {
+  await openDocked()
+  await page.click('#mode-countdown')
+  await page.click('#countdown-create-empty')
+  const minutes = page.locator('#countdown-minutes')
+  await minutes.fill('10')
+  await minutes.hover()
+  await page.mouse.wheel(0, 100)
+  await expect.poll(() => minutes.isEditable()).toBe(true)
+  await page.keyboard.press('ArrowUp')
+  expect(await minutes.inputValue()).toBe('11')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: '放弃修改' }).click()
+})
+
 test('shortcuts act once, in the right place, and rest behind dialogs and input methods', async () => {
   await openDocked()
   await page.evaluate(() => {
