@@ -50,6 +50,20 @@ test('a screen that has died is counted beside the dot, and no more once it show
   await expect.poll(count).toEqual([])
 })
 
+test('a click that opens the windows leaves the keys where they were, also one on the words beside the button', async () => {
+  const status = () => page.evaluate(() => part.outputState.desktopState.status)
+  await page.focus('#show-live')
+  for (const [place, expected] of [
+    ['#connection', 'visible'],
+    ['#open-projector', 'minimized'],
+    ['#open-projector', 'visible'],
+  ] as const) {
+    await page.click(place)
+    await expect.poll(status).toBe(expected)
+    expect(await page.evaluate(() => document.activeElement?.id)).toBe('show-live')
+  }
+})
+
 test('the status stays calm while the screens take their time, and turns at once when one has gone', async () => {
   const set = (change: { stuck?: boolean; connected?: boolean }) =>
     page.evaluate(change => {

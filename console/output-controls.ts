@@ -60,7 +60,7 @@ export function wirePreviewControls(): void {
   onClick('#countdown-pause', toggleCountdownPause)
   onClick('#countdown-stop', stopCountdown)
   onClick('#countdown-music-toggle', toggleCountdownMusic)
-  onClick('#open-projector', toggleProjectionWindow)
+  wireWindowButton()
   onClick('#output-monitor-action', () => {
     if ($('#output-monitor-action').dataset.action !== 'settings') return toggleProjectionWindow()
     $('#output-monitor').hidePopover()
@@ -70,6 +70,19 @@ export function wirePreviewControls(): void {
   setupPushOutcome()
   setupBlackout()
   setupEndScene()
+}
+
+/** A click leaves the focus where it was: the next space is not meant for the windows, which it would put away. */
+function wireWindowButton(): void {
+  const button = $('#open-projector')
+  const words = $<HTMLLabelElement>('#connection')
+  for (const part of [button, words]) part.addEventListener('mousedown', event => event.preventDefault())
+  button.addEventListener('click', toggleProjectionWindow)
+  // By itself a label hands the focus to its button.
+  words.addEventListener('click', event => {
+    event.preventDefault()
+    words.control?.click()
+  })
 }
 
 function wireScrolling(): void {
