@@ -237,21 +237,23 @@ test('a reading keeps the languages it was prepared in, until others are chosen 
     preferences: {
       'hanxing-ui-language-v1': 'en',
       'hanxing-scripture-comparison-v1': JSON.stringify({ ids: ['nkrv', 'niv'], layout: 'columns' }),
+      'hanxing-scripture-comparison-v1:cuvt': JSON.stringify({ ids: ['cuvs'], layout: 'stacked' }),
     },
   })
-  const besides = () =>
-    page.evaluate(() => {
+  const besides = (bibleVersion = 'cuvs') =>
+    page.evaluate(bibleVersion => {
       const { preview } = part.panelState
       const verse = { id: 'JOH', chapter: 3, number: 16, text: '神爱世人' } as Verse
-      preview.snapshot = { bibleVersion: 'cuvs', groups: [[verse]] }
+      preview.snapshot = { bibleVersion, groups: [[verse]] }
       const { scriptureTranslations } = part.scripturePreviewState()!
       preview.snapshot = undefined
       return scriptureTranslations!.map(({ version, groups }) => [version, groups[0]!.length])
-    })
+    }, bibleVersion)
   expect(await besides()).toEqual([
     ['nkrv', 1],
     ['niv', 1],
   ])
+  expect(await besides('cuvt'), 'without the language of the console').toEqual([['cuvs', 1]])
   for (const isChosen of [true, false]) {
     await page.click('#scripture-versions')
     await page.getByLabel('Korean').setChecked(isChosen)

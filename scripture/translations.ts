@@ -56,12 +56,12 @@ export function readComparisonChoice(): void {
 
 /**
  * What stands beside a passage of this edition. Who leads a service in another language than it was prepared in has
- * chosen nothing there yet: the passage keeps what was chosen beside its own edition, if the console's is among it.
+ * chosen nothing there yet: the passage keeps what was chosen beside its own edition.
  */
 function choiceBeside(primary: string | undefined): ComparisonChoice {
   const { bibleEdition } = panelState
   const prepared = primary && !savedChoice(bibleEdition) ? savedChoice({ id: primary }) : undefined
-  return prepared?.ids.includes(bibleEdition?.id ?? '') ? prepared : comparison
+  return prepared ?? comparison
 }
 
 /** All editions at once; a failure names the edition, unless the signal has ended the load. */
