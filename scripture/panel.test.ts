@@ -5,6 +5,7 @@ import type { Verse } from '../common/frames/scripture.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
+import { passageCue } from '../testing/flows.ts'
 import { serveTexts } from '../testing/texts.ts'
 
 declare const part: typeof consoleEntry
@@ -277,6 +278,25 @@ test.each([
   expect(shown.map(text => text.split('。')[0])).toEqual(notices)
   await type('没有这句话')
   await expect.poll(() => page.textContent('.result-list')).toContain(answer)
+  await console.close()
+})
+
+test('a reading has its second language also when no text could be read at the start', async () => {
+  let broken = true
+  const console = await open({
+    preferences: { 'hanxing-scripture-comparison-v1': JSON.stringify({ ids: ['niv'], layout: 'stacked' }) },
+    handle: request => (broken ? undefined : texts(request)),
+  })
+  await page.getByText('经文数据读取失败').waitFor()
+  broken = false
+  await page.evaluate(
+    reading => {
+      part.openScreen()
+      void part.consoleState.liveAssistant!.projectScripture(reading)
+    },
+    passageCue('reading', 16, '神爱世人'),
+  )
+  await expect.poll(() => page.evaluate(() => JSON.stringify(part.screens.sent()))).toContain('so loved the world')
   await console.close()
 })
 
