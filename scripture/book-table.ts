@@ -69,11 +69,11 @@ const canon: readonly (readonly [id: string, name: string, short: string, aliase
   ['JAM', '雅各书', '雅', 'Jas yageshu'],
   ['1PE', '彼得前书', '彼前', '1Pet bideqianshu biqian'],
   ['2PE', '彼得后书', '彼后', '2Pet bidehoushu bihou'],
-  ['1JO', '约翰一书', '约一', '1John 约壹 yuehanyishu yueyi'],
-  ['2JO', '约翰二书', '约二', '2John 约贰 yuehanershu yueer'],
-  ['3JO', '约翰三书', '约三', '3John 约叁 yuehansanshu yuesan'],
+  ['1JO', '约翰一书', '约一', '1John 约壹 yuehanyishu yueyi 約壹 約翰壹書'],
+  ['2JO', '约翰二书', '约二', '2John 约贰 yuehanershu yueer 約貳 約翰貳書'],
+  ['3JO', '约翰三书', '约三', '3John 约叁 yuehansanshu yuesan 約參 約翰參書'],
   ['JUD', '犹大书', '犹', 'Jude youdashu you'],
-  ['REV', '启示录', '启', 'Rev Revelation qishilu qi'],
+  ['REV', '启示录', '启', 'Rev Revelation qishilu qi 啟 啟示錄'],
 ]
 
 /** In canonical order. */

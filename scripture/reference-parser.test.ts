@@ -28,6 +28,11 @@ test('references are read as people type and say them', () => {
     '요한복음 3장 16절': '约翰福音 3:16',
     '1 John 1 9': '约翰一书 1:9',
     '约一1:9': '约翰一书 1:9',
+    '約壹 1:9': '约翰一书 1:9',
+    '約翰貳書 1:3': '约翰二书 1:3',
+    '約參 1:2': '约翰三书 1:2',
+    '啟 21:4': '启示录 21:4',
+    啟示錄: 'REV',
     约一章五节: '约翰福音 1:5',
     诗篇第二十三篇: '诗篇 23:1–6',
     诗篇一百一十九篇一百零五节: '诗篇 119:105',
@@ -105,4 +110,11 @@ test('a spoken request is cut down to its reference', () => {
 
 test('a search key keeps letters and symbols only', () => {
   expect(normalizeText('你好，世界！ Ｈello\t“a+b”~')).toBe('你好世界helloa+b~')
+})
+
+test('a verse is found by what people in Taiwan type, and simplified texts keep their characters', () => {
+  const typed = '為什麼站在那裡望著天 恆久忍耐 吃喝 燈台 污穢 汙穢 奧秘 嘆息'
+  const written = '為甚麼站在那裏望着天 恒久忍耐 喫喝 燈臺 污穢 污穢 奧祕 歎息'
+  expect(normalizeText(typed)).toBe(normalizeText(written))
+  expect(normalizeText('为什么吃')).toBe('为什么吃')
 })
