@@ -7,13 +7,17 @@ import type { AspectRatio } from '../../slides/types.ts'
 import { session } from '../given.ts'
 import { openRatioDialog } from './page-ratio/dialog.ts'
 
+/** A console's own display of this shape or wider is a laptop's, and says nothing about the hall. */
+const laptopRatio = 1.4
+
 /** Of the first chosen screen, which may not be open yet; 0 without any. */
 async function screenRatio(): Promise<number> {
   const shownRatio = Number($('#preview').style.getPropertyValue('--projection-ratio'))
   try {
     const { displays, targetIds } = await window.projectionWindowControl.status()
     const display = displays.find(({ id }) => id === targetIds[0])
-    return display ? display.width / display.height : shownRatio
+    const ratio = display ? display.width / display.height : shownRatio
+    return display?.console && ratio >= laptopRatio ? 0 : ratio
   } catch {
     return shownRatio
   }

@@ -45,10 +45,10 @@ test('a document changes its shape after a look at it, and as one step', async (
 })
 
 test('a new document takes the shape of the chosen screen, or the one that the operator chose meanwhile', async () => {
-  const recommend = (size: number[] | undefined, choice?: string) =>
+  const recommend = (size: number[] | undefined, choice?: string, isConsole = false) =>
     page.evaluate(
-      async ([size, choice]) => {
-        const displays = size ? [{ id: 7, width: size[0], height: size[1] }] : []
+      async ([size, choice, isConsole]) => {
+        const displays = size ? [{ id: 7, width: size[0], height: size[1], console: isConsole }] : []
         Object.assign(window, { projectionWindowControl: { status: async () => ({ displays, targetIds: [7] }) } })
         const { recommendRatio, recommendedRatio } = part
         const ready = recommendRatio()
@@ -60,12 +60,15 @@ test('a new document takes the shape of the chosen screen, or the one that the o
         await ready
         return [recommendedRatio(), list.value, document.querySelector('#slide-ratio-recommendation')!.textContent]
       },
-      [size, choice] as const,
+      [size, choice, isConsole] as const,
     )
   expect(await recommend([1024, 768])).toEqual(['4:3', '4:3', '根据所选大屏推荐 4:3'])
   expect(await recommend([1280, 800])).toEqual(['16:9', '16:9', '根据所选大屏推荐 16:9'])
   expect((await recommend([1920, 1080], '4:3')).slice(0, 2)).toEqual(['4:3', '4:3'])
-  expect(await recommend(undefined)).toEqual(['16:9', '16:9', '未检测到大屏，默认 16:9'])
+  const unknown = ['16:9', '16:9', '未检测到大屏，默认 16:9']
+  expect(await recommend(undefined)).toEqual(unknown)
+  expect(await recommend([1512, 982], undefined, true), 'a MacBook alone').toEqual(unknown)
+  expect((await recommend([1024, 768], undefined, true))[2]).toBe('根据所选大屏推荐 4:3')
 })
 
 test('an imported page shows its original or its objects, and the document gives its file back', async () => {
