@@ -32,7 +32,7 @@ import type { BackgroundAudio } from '../media/records.ts'
 
 export { state } from '../assistant/state.ts'
 export { storage } from '../common/storage.ts'
-export { recentDocumentIds } from '../presentations/pages.ts'
+export { recentDocumentIds, rememberDocument } from '../presentations/pages.ts'
 
 /** What the tests call. */
 export const operations = {
