@@ -64,7 +64,10 @@ export async function standAtShown(cues: readonly Cue[]): Promise<void> {
   // A sound leaves the picture before it on the screens.
   const current = state.items.slice(0, position + 1).findLast(cue => !isBackground(cue))
   if (current && isOnScreens(current)) return
-  const [cue] = pickLive(cues.filter(isOnScreens), state.playedCueIds)
+  const shown = cues.filter(isOnScreens)
+  // What stands twice was sent because it is due.
+  const next = targetFrom(state, 1)?.id
+  const cue = shown.find(({ id }) => id === next) ?? pickLive(shown, state.playedCueIds)[0]
   if (cue) await saveCursor(cue, ownerId())
 }
 
