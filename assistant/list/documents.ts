@@ -38,7 +38,7 @@ import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
 import { holdsScreens, leaveEnd, matches, standAtShown } from './position.ts'
-import { initialize, mutate, setFlow } from './store.ts'
+import { initialize, mutate, setFlow, writeInTurn } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
 const withoutFiles = { files: false }
@@ -88,7 +88,7 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
   let isShown = false
   await learnPlayedPages(deck)
   try {
-    await storage.write(async access => {
+    await writeInTurn(async access => {
       const order = await readDocumentOrder(access, deck)
       const stored = readListRecord(await access.get('preferences', key, withoutFiles))
       isShown = deck === state.requestedDocument && (explicit || becomesList(deck))
