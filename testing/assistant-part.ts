@@ -153,6 +153,7 @@ setupParts({
   lostScreens: () => scene.lostScreens,
   lastPage: () => scene.lastPage,
   sessionActive: () => !scene.hasEnded,
+  hasEnded: () => scene.hasEnded,
   describe: frame => frame.title ?? '',
   searchScripture: query => scene.search(query),
   recentScripture: () => scene.recent,
