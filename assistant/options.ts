@@ -72,6 +72,8 @@ export interface AssistantOptions {
   lastPage(): PresentationFrame | undefined
   /** People have seen something since the console was started, and the operator hasn't ended it. */
   sessionActive(): boolean
+  /** The operator has ended the last service, and people have seen nothing since. */
+  hasEnded(): boolean
   /** One line for any frame. */
   describe(frame: Frame): string
 

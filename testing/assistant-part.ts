@@ -32,7 +32,7 @@ import type { BackgroundAudio } from '../media/records.ts'
 
 export { state } from '../assistant/state.ts'
 export { storage } from '../common/storage.ts'
-export { recentDocumentIds } from '../presentations/pages.ts'
+export { recentDocumentIds, rememberDocument } from '../presentations/pages.ts'
 
 /** What the tests call. */
 export const operations = {
@@ -153,6 +153,7 @@ setupParts({
   lostScreens: () => scene.lostScreens,
   lastPage: () => scene.lastPage,
   sessionActive: () => !scene.hasEnded,
+  hasEnded: () => scene.hasEnded,
   describe: frame => frame.title ?? '',
   searchScripture: query => scene.search(query),
   recentScripture: () => scene.recent,

@@ -191,6 +191,19 @@ test('what is pinned can not be pinned again, and its kind comes into sight', as
   expect(titles()).toEqual(['A', 'B'])
 })
 
+test('documents stand there as in their own room: those opened last first, then by title', async () => {
+  await open(library => {
+    for (const [index, title] of ['报告 10', '家事报告', '报告 2'].entries()) {
+      storeDocument(library, { deckId: `${index}`, title, slides: makePages(1) })
+    }
+  })
+  await opened.page.evaluate(() => part.rememberDocument('1'))
+  await openLibrary()
+  await opened.page.click('button:text("从文档库添加")')
+  const titles = opened.page.locator(`${results} li .row-text`)
+  await expect.poll(() => titles.allTextContents()).toEqual(['家事报告', '报告 2', '报告 10'])
+})
+
 test('a whole document goes behind the chosen item', async () => {
   await open(library => {
     storeDocument(library, { deckId: 'x', title: '活水的江河', slides: makePages(3) })

@@ -28,7 +28,7 @@ import { t } from '../../common/i18n.ts'
 import { change, whenChanged } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { $, Refusal } from '../../common/ui-actions.ts'
-import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../presentations/pages.ts'
+import { inListOrder, learnPages, listDocuments, pageKeys, rememberDocument } from '../../presentations/pages.ts'
 import { controlsBusy, controlsFree, feedback, guarded, isWorking } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
@@ -38,7 +38,7 @@ import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
 import { holdsScreens, leaveEnd, matches, standAtShown } from './position.ts'
-import { initialize, mutate, setFlow } from './store.ts'
+import { initialize, mutate, setFlow, writeInTurn } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
 const withoutFiles = { files: false }
@@ -88,7 +88,7 @@ async function openPlayOrder(deck: DeckDetails, explicit: boolean): Promise<bool
   let isShown = false
   await learnPlayedPages(deck)
   try {
-    await storage.write(async access => {
+    await writeInTurn(async access => {
       const order = await readDocumentOrder(access, deck)
       const stored = readListRecord(await access.get('preferences', key, withoutFiles))
       isShown = deck === state.requestedDocument && (explicit || becomesList(deck))
@@ -248,8 +248,8 @@ export function documentAddedMessage({ deckId, title }: DeckDetails, cues: reado
     : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
 }
 
-/** Every stored document that can be played from. */
-export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
+/** Every stored document that can be played from, in the order of their own room. */
+export const listLocalDocuments = async (): Promise<DeckDetails[]> => inListOrder((await listDocuments()).documents)
 
 export function setupDocuments(): void {
   whenChanged(

@@ -16,7 +16,7 @@ import {
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
-import { type StorageTransaction, storage } from '../../common/storage.ts'
+import type { StorageTransaction } from '../../common/storage.ts'
 import { controlsBusy, feedback, isWorking, setBusy } from '../busy.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
@@ -24,7 +24,7 @@ import { noteSubstitute, noteUse } from './in-use.ts'
 import { putIndex } from './old-flows.ts'
 import { readDocumentOrder } from './play-order.ts'
 import { leaveEnd } from './position.ts'
-import { setFlow } from './store.ts'
+import { setFlow, writeInTurn } from './store.ts'
 
 const withoutFiles = { files: false }
 
@@ -76,7 +76,7 @@ async function firstCues(
 async function writeIndex<T>(update: (access: StorageTransaction, index: FlowIndex) => Promise<T>): Promise<T> {
   setBusy(true)
   try {
-    return await storage.write(async access => {
+    return await writeInTurn(async access => {
       const stored = readFlowIndex(await access.get('preferences', flowIndexKey))
       return update(access, stored ?? { flows: [...state.flows], activeId: state.owner.id })
     })

@@ -159,6 +159,43 @@ test('the position stays at its cue, or goes to the nearest one before it', asyn
   expect('cursor' in record()).toBe(false)
 })
 
+test('no press waits for a slow disk, which gets places and changes of the list one after another', async () => {
+  const songs = ['A', 'B', 'C', 'D'].map(id => hymnCue(id, id))
+  await open(library => storeFlow(library, songs))
+  const { page } = opened
+  const disk = Promise.withResolvers<void>()
+  let isFull = false
+  await page.route('**/storage', async route => {
+    if (!route.request().postData()?.includes('"batch"')) return route.fallback()
+    await disk.promise
+    if (!isFull) return route.fallback()
+    isFull = false
+    return route.fulfill({ status: 507, json: { error: '磁盘已满。', name: 'QuotaExceededError' } })
+  })
+  const played = await page.evaluate(async () => {
+    const { frameOf, operations, scene, show, state } = part
+    show(frameOf(state.items[0]!))
+    for (let count = 0; count < 2; count++) {
+      operations.pressStep(1)
+      await operations.controlsFree()
+    }
+    return scene.played
+  })
+  expect(played).toEqual(['B', 'C'])
+  disk.resolve()
+  await expect.poll(() => record().cursor).toBe('C')
+  expect(await page.textContent('#assistant-status')).toBe('2/2')
+
+  // One that fails holds up none behind it.
+  isFull = true
+  await page.evaluate(async () => {
+    const { frameOf, operations, show, state } = part
+    show(frameOf(state.items[3]!))
+    await operations.mutate(list => list.slice(1))
+  })
+  expect([titles(record()), record().cursor]).toEqual([['B', 'C', 'D'], 'D'])
+})
+
 test('of two windows the later one gets the list of the other, and is asked to try again', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A')]))
   storeFlow(opened.library, [hymnCue('b', 'B')], { liveQueueVersion: 2 })

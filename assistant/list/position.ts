@@ -5,18 +5,18 @@ import { type Frame, uncovered } from '../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { serviceDay } from '../../common/service-day.ts'
 import { change } from '../../common/signals.ts'
-import { storage } from '../../common/storage.ts'
 import { pageKeys } from '../../presentations/pages.ts'
 import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
 import { leavePicture, noteEnd, noteStep, ownPicture } from './in-use.ts'
+import { writeInTurn } from './store.ts'
 import { matchesFrame, pickLive, type Reference, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
-  await storage.write(async access => {
+  await writeInTurn(async access => {
     const stored = await access.get('preferences', id, { files: false })
     if (stored === undefined) return
     access.put('preferences', id, withCursor(readListRecord(stored), cursor))
@@ -64,7 +64,10 @@ export async function standAtShown(cues: readonly Cue[]): Promise<void> {
   // A sound leaves the picture before it on the screens.
   const current = state.items.slice(0, position + 1).findLast(cue => !isBackground(cue))
   if (current && isOnScreens(current)) return
-  const [cue] = pickLive(cues.filter(isOnScreens), state.playedCueIds)
+  const shown = cues.filter(isOnScreens)
+  // What stands twice was sent because it is due.
+  const next = targetFrom(state, 1)?.id
+  const cue = shown.find(({ id }) => id === next) ?? pickLive(shown, state.playedCueIds)[0]
   if (cue) await saveCursor(cue, ownerId())
 }
 

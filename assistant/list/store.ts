@@ -35,6 +35,21 @@ const withoutFiles = { files: false }
 
 const read = (key: string): Promise<unknown> => storage.get('preferences', key, withoutFiles)
 
+let storing: Promise<unknown> = Promise.resolve()
+
+/**
+ * The changes of lists and their positions, one after another: the library refuses one that has read what another is about
+ * to write. One that fails holds up none behind it.
+ */
+export function writeInTurn<T>(transaction: (access: StorageTransaction) => Promise<T>): Promise<T> {
+  const written = storing.then(() => storage.write(transaction))
+  storing = written.catch(() => {})
+  return written
+}
+
+/** Ends when all of them are stored, or have failed. */
+export const stored = (): Promise<unknown> => storing
+
 /** The position stays at its cue, or goes to the nearest one before it that is left. */
 function keptPosition(before: readonly Cue[], after: readonly Cue[], position: string | undefined): string | undefined {
   const left = new Set(after.map(({ id }) => id))
@@ -107,7 +122,7 @@ async function start(): Promise<void> {
 async function write(liveQueue: Cue[], owner: string, writeAssets: WriteAssets | undefined): Promise<ListRecord> {
   const { version } = state
   const cursor = keptPosition(state.items, liveQueue, state.lastPlayed)
-  return storage.write(async access => {
+  return writeInTurn(async access => {
     const index = readFlowIndex(await access.get('preferences', flowIndexKey))
     const isListed = owner === defaultFlowKey || owner.startsWith(documentQueuePrefix)
     if (index && !isListed && !index.flows.some(({ id }) => id === owner)) throw new Error(t('找不到这份流程。'))

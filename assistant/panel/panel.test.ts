@@ -341,6 +341,13 @@ test('the list shows where the service is, whichever way one comes back to it', 
   await choose('add')
   await choose('back')
   await expect.poll(() => scroll()).toBe(200)
+  // So does, after the service, who prepares the next one.
+  await page.evaluate(() => void Object.assign(part.scene, { hasEnded: true }))
+  for (const leave of ['shortcuts-view', 'find-scripture']) {
+    await choose(leave)
+    await choose('flow-view')
+    await expect.poll(() => scroll(), { message: leave }).toBe(200)
+  }
 })
 
 test('the workbench opens where the service is, also right after a start', async () => {

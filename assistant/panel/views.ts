@@ -13,6 +13,7 @@ import {
   writeTitle,
 } from '../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
+import { given } from '../given.ts'
 import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
@@ -117,6 +118,11 @@ function drawQuery(): void {
   if (search.value !== state.query) search.value = state.query
 }
 
+/** After the service, who prepares the next one stays where the list was scrolled to. */
+function showPlace(): void {
+  if (!given.hasEnded()) revealPlace()
+}
+
 export function leaveBrowse(): void {
   const { tab, scriptureOrigin, libraryOrigin } = state
   if (tab !== 'scripture' && tab !== 'add') return
@@ -124,7 +130,7 @@ export function leaveBrowse(): void {
   switchTab(origin)
   drawNow()
   // Whoever fills the list goes on where it was scrolled to, unless the service has moved on.
-  if (tab === 'scripture' || state.lastPlayed !== formerPlace) revealPlace()
+  if (tab === 'scripture' || state.lastPlayed !== formerPlace) showPlace()
   // The library takes the focus as it opens.
   if (origin === 'add') return
   focusFirst(
@@ -137,7 +143,7 @@ export function setupViews(): void {
   if (state.isLegacy) writeText(flowView, t('本场流程'))
   flowView.addEventListener('click', () => {
     switchTab('queue')
-    revealPlace()
+    showPlace()
   })
   pinnedView.addEventListener('click', () => switchTab('shortcuts'))
   back.addEventListener('click', leaveBrowse)

@@ -363,6 +363,23 @@ test('of a song that stands twice the one that was played keeps the position whe
   expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
 })
 
+test('what stands twice and is sent by hand when it is due goes on with the service, else it takes the list back', async () => {
+  const verse = passageCue('opening', 16, '神爱世人')
+  await open(verse, hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), { ...verse, id: 'closing' }, hymnCue('c', '三一颂'))
+  await step(1, 1)
+  const positions = await opened.page.evaluate(async verse => {
+    const { operations, show, state } = part
+    const send = () => {
+      show({ ...verse.state, kind: 'scripture' })
+      return state.lastPlayed
+    }
+    const early = send()
+    for (let count = 0; count < 2; count++) await operations.moveFlow(1)
+    return [early, send()]
+  }, verse)
+  expect(positions).toEqual(['opening', 'closing'])
+})
+
 test('a song that is taken out of the list while it is sung does not lead on to where it stands again', async () => {
   const song = hymnCue('a', '晨光颂')
   await open(song, hymnCue('b', '阿们颂'), { ...song, id: 'again' }, hymnCue('c', '三一颂'))

@@ -9,6 +9,7 @@ import { controlsBusy, feedback, ownerId, reportShown, reportSounding, reportWhi
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
+import { stored } from '../list/store.ts'
 import { failureReason } from '../named-failure.ts'
 import type { CapturedFrame, Playable } from '../options.ts'
 import { type OutputRetry, state } from '../state.ts'
@@ -63,15 +64,15 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
     feedback()
     return false
   }
-  let isSaved = true
   if (!isDone) {
     state.observedFrame = given.screens.sent()
     offerRetry(attempt, deliveryMessage(result), { confirmed: result.confirmed, retry: result.retry })
-  } else if (queued) isSaved = await saveCursor(item, owner)
-
+  }
   if (state.retryOutput) feedback('', state.retryOutput.message)
-  else if (isSaved && result) reportShown(deliveryMessage(result))
-  else if (isSaved) reportSounding(t('正在后台播放，大屏保持原画面。'))
+  else if (result) reportShown(deliveryMessage(result))
+  else reportSounding(t('正在后台播放，大屏保持原画面。'))
+  // The next press doesn't wait for the disk.
+  if (isDone && queued) void saveCursor(item, owner)
   return isDone
 }
 
@@ -119,6 +120,7 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
   })
   // The list waits for the operator, who may work with the drawer closed and would not know why.
   if (state.retryOutput?.queued) given.openWorkbench()
+  await stored()
   return isDone
 }
 

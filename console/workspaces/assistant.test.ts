@@ -619,6 +619,18 @@ test('a countdown in the lists stays as it was put there, whatever becomes of it
   expect([await clock(), await isSounding()]).toEqual([`${laterHour}:00`, false])
 })
 
+test('a countdown that is played after its time of day says that it begins, and so does its preview', async () => {
+  const [, clock] = /(\d\d:\d\d)/.exec(new Date().toTimeString())!
+  const late = { ...untilLater, title: '迟到的倒计时', task: { ...untilLater.task, id: 'late', clock: clock! } }
+  await page.evaluate(cue => parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'end' }), late)
+  await page.click('#assistant-flow-view')
+  await page.locator('#assistant-list .cue-row', { hasText: late.title }).locator('.cue-select').click()
+  await previewed('活动开始').waitFor()
+  expect(await play(late)).toMatchObject(everywhere)
+  const [hall] = await program.outputs(1)
+  await hall!.getByText('活动开始').first().waitFor()
+})
+
 test('right after a start a reading waits for the language that was chosen beside it', async () => {
   await page.evaluate(
     async cue => void (await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'next' })),

@@ -45,6 +45,7 @@ export function createAssistant(): void {
     lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
     sessionActive: () => outputState.sceneActive,
+    hasEnded: () => outputState.sceneRecord.ended === true,
     describe: frameLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,

@@ -41,6 +41,7 @@ async function begin(store: () => void = () => {}): Promise<void> {
     Object.assign(part.scene, {
       live: undefined,
       isOutputOpen: false,
+      isActive: true,
       isBoothOpen: false,
       edited: undefined,
       removed: [],
@@ -343,6 +344,16 @@ test('the document that was pressed opens in the editor, also when the service g
   })
   await expect.poll(() => page.evaluate(() => part.scene.edited?.document.title)).toBe('活水的江河')
   expect(await page.evaluate(() => part.scene.isBoothOpen)).toBe(false)
+})
+
+test('who has pressed early and is in another room by now stays there', async () => {
+  await begin(() => store('a', '活水的江河'))
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('#presentation-edit')!.click()
+    part.scene.isActive = false
+  })
+  await page.waitForSelector('#presentation-edit:enabled', { state: 'attached' })
+  expect(await page.evaluate(() => part.scene.edited)).toBeUndefined()
 })
 
 test('the focus stays on its card when the list is drawn anew, also between equal names', async () => {

@@ -5,11 +5,10 @@ import type { Frame } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import { type AssetReference, storage } from '../../../common/storage.ts'
 import { element, fillStage } from '../../../common/ui-actions.ts'
-import { countdownState } from '../../../media/countdown.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { drawFrame, fitStage, standsOn } from '../../../stage/stage.ts'
 import { currentCue } from './current-cue.ts'
-import { songOnScreens } from './play.ts'
+import { countdownOnScreens, songOnScreens } from './play.ts'
 
 interface Still {
   frame: Frame
@@ -28,7 +27,7 @@ function stillOf(cue: CueContent): Still {
     case 'audio':
       return { frame: { kind: 'video', mediaId: cue.mediaId, title: cue.title, playing: false, time: 0 } }
     case 'countdown':
-      return { frame: countdownState(cue.task, { preview: true }), picture: cue.task.wallpaper }
+      return { frame: countdownOnScreens(cue.task), picture: cue.task.wallpaper }
     case 'hymn':
       return { frame: songOnScreens(cue) }
     case 'scripture': {

@@ -11,7 +11,7 @@ import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
-import type { CountdownFrame } from '../../../common/frames/media.ts'
+import type { CountdownFrame, CountdownTask } from '../../../common/frames/media.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
@@ -67,12 +67,21 @@ async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
   return { kind: 'video', mediaType, mediaId, title, ...start }
 }
 
+/** So long after its time of day the countdown is late, not a day early. */
+const lateMs = 3_600_000
+
+/** The countdown as it begins, or says that it is over. */
+export function countdownOnScreens(task: CountdownTask<unknown>): CountdownFrame {
+  const late = countdownState(task, { preview: true, now: Date.now() - lateMs })
+  return late.endAt !== undefined && late.endAt <= Date.now() ? late : countdownState(task, { preview: true })
+}
+
 async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {
   // The screens read its files there: it must be stored before the frame is sent.
   await keepOnAir(task, { listLost: true })
   await consoleState.countdownWorkspace.refreshLibrary()
   // A length is counted from the moment of its delivery, also when that is tried again.
-  return { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() }
+  return { ...countdownOnScreens(task), runId: crypto.randomUUID() }
 }
 
 /** The song in the look that it has on the screens. */

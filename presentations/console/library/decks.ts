@@ -2,12 +2,10 @@
 
 import { deckDetailsKey, sameRevision } from '../../../common/deck-records.ts'
 import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
-import { getLanguage } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { listDocuments, readDetails, recentDocumentIds, rememberDocument } from '../../pages.ts'
+import { inListOrder, listDocuments, readDetails, rememberDocument } from '../../pages.ts'
 import type { Selection } from '../selection.ts'
 import { seedExampleDeck } from './example.ts'
-import { inListOrder } from './order.ts'
 
 export interface Decks {
   /** In the order of the list. */
@@ -30,8 +28,6 @@ interface DecksOptions {
   /** The list has been read, or could not be. */
   loaded(failure?: unknown): void
 }
-
-const ordered = (decks: readonly DeckDetails[]) => inListOrder(decks, recentDocumentIds(), getLanguage())
 
 /** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
 async function repairDetails({ deckId, title, page, pages }: PresentationFrame): Promise<DeckDetails> {
@@ -68,7 +64,7 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     await pageMemory
     const { keys, found } = await read()
     if (seen !== changes) return load()
-    decks = ordered(found)
+    decks = inListOrder(found)
     const selected = selection.current()
     const isGone = selected && !keys.has(selected.deckId)
     const first = decks.find(deck => !deck.example)
@@ -124,13 +120,13 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     },
     put(deck) {
       changes += 1
-      decks = ordered([...decks.filter(({ deckId }) => deckId !== deck.deckId), deck])
+      decks = inListOrder([...decks.filter(({ deckId }) => deckId !== deck.deckId), deck])
       changed()
     },
     remember(deckId) {
       rememberDocument(deckId)
       const before = decks
-      decks = ordered(decks)
+      decks = inListOrder(decks)
       if (decks.some((deck, index) => deck !== before[index])) changed()
     },
     remove(deckId) {

@@ -102,13 +102,14 @@ export function createEditing({ area, loadEditor, decks, list, report }: Editing
       const editor = await loading
       say('')
       const selected = selection.current()
-      if (selected?.deckId !== deck.deckId || editor.isOpen() || (fromBooth && !area.booth.isOpen())) return
+      if (selected?.deckId !== deck.deckId || editor.isOpen() || !options.isActive()) return
+      if (fromBooth && !area.booth.isOpen()) return
       area.booth.close()
       if (copy) editor.edit(copyOf(document), 1, { copy })
       else editor.edit(document, selected.page, { editCurrentPage })
       if (fromBooth && editor.isOpen()) boothReturn = true
     } catch (error) {
-      if (fromBooth && !area.booth.isOpen()) await area.booth.open()
+      if (fromBooth && !area.booth.isOpen()) await area.booth.open({ requireActive: true })
       say(interfaceErrorMessage(error, '无法打开编辑器。'), 'error')
     } finally {
       setPreparing(false)
