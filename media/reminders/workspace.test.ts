@@ -113,7 +113,7 @@ test('a copy is a task of its own, and its name ends in no half character', asyn
 
 test('one click ends what shows now, and all that was to follow', async () => {
   await store(
-    task({ enabled: true, dueAt: 1 }),
+    task({ enabled: true, dueAt: Date.now() }),
     task({ id: 'b', title: '停车场', enabled: true, dueAt: Date.now() + 1e6 }),
   )
   const bar = page.locator('#reminder-console-status')
@@ -125,7 +125,7 @@ test('one click ends what shows now, and all that was to follow', async () => {
 })
 
 test('a reminder that nobody sees is not called one on the screens', async () => {
-  await store(task({ enabled: true, dueAt: 1 }))
+  await store(task({ enabled: true, dueAt: Date.now() }))
   const bar = page.locator('#reminder-console-status')
   const look = () =>
     bar.evaluate(bar => [bar.textContent.trim().split(' · ')[0], getComputedStyle(bar).backgroundColor])
