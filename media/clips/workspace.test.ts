@@ -204,7 +204,7 @@ test('music plays on in every mode until its bar or other sound stops it', async
   await expect.poll(() => page.isVisible('#audio-console-player')).toBe(false)
 })
 
-test('of two cues the later one is heard, and none after a stop', async () => {
+test('of two cues the later one is heard, and none after a stop or over other sound', async () => {
   const result = await page.evaluate(async () => {
     const { mediaWorkspace } = part.consoleState
     const cue = (mediaId: string) => {
@@ -217,9 +217,13 @@ test('of two cues the later one is heard, and none after a stop', async () => {
     const late = mediaWorkspace!.playBackground(cue('c'))
     mediaWorkspace!.stopBackground()
     await late
-    return [heard?.id, heard?.paused, mediaWorkspace!.backgroundState()]
+    const stopped = mediaWorkspace!.backgroundState()
+    const silenced = mediaWorkspace!.playBackground(cue('d'))
+    mediaWorkspace!.pauseAudio()
+    await silenced
+    return [heard?.id, heard?.paused, stopped, mediaWorkspace!.backgroundState()?.paused]
   })
-  expect(result).toEqual(['b', false, undefined])
+  expect(result).toEqual(['b', false, undefined, true])
 })
 
 test('the room shows the track that the service plays, and leaves it on', async () => {
