@@ -115,6 +115,14 @@ test('a file that can no longer be read or is too large is named, and costs itse
   await expect.poll(names).toHaveLength(2)
 })
 
+test('a film that has the name of another gets a number', async () => {
+  await pick('clip.mp4>film.mp4')
+  await expect.poll(names).toEqual(['片头', 'film.mp4', 'film.mp4（2）'])
+  await page.click('[aria-label="移除 film.mp4（2）"]')
+  await page.click('#media-remove-accept')
+  await expect.poll(names).toHaveLength(2)
+})
+
 test('a lost file comes back under its entry, with its name and place', async () => {
   const { items } = await stored('video')
   await page.evaluate(id => part.storage.write(access => access.delete('mediaFiles', id)), items[1]!.id)
