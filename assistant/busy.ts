@@ -3,6 +3,7 @@
 
 import { drawNow, whenChanged } from '../common/signals.ts'
 import { $, focusFirst, isFocusLost, writeText, writeTitle } from '../common/ui-actions.ts'
+import { isSilent } from '../media/clips.ts'
 import { given } from './given.ts'
 import { failureReason } from './named-failure.ts'
 import { sameControl } from './row-focus.ts'
@@ -116,8 +117,8 @@ function picture(): string {
 export const reportShown = (message: string): void => reportWhile(message, picture)
 
 function pictureAndSound(): string {
-  const { id, paused, ended } = given.audio.state() ?? {}
-  return JSON.stringify([picture(), id, paused, ended])
+  const { id, paused, ended, ...sound } = given.audio.state() ?? {}
+  return JSON.stringify([picture(), id, paused, ended, isSilent(sound)])
 }
 
 /** Tells of what sounds in the console while the screens keep their picture. */

@@ -84,7 +84,10 @@ test('the console previews the film on the screens in silence', async () => {
 test('a reminder covers the audience screens alone, once for all, and lets the film beneath play on', async () => {
   await send('film')
   const task = { id: 'a', title: '公交', text: '可以提前离开。', clock: '20:50', count: 1, durationSeconds: 4 }
-  const state = { tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: 1 }], active: null }
+  const state = {
+    tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: Date.now() }],
+    active: null,
+  }
   await storeValue('reminders', 'state', JSON.stringify(state))
   const [hall, side, stage] = await program.outputs(3)
   const overlay = '.reminder-overlay'
@@ -125,7 +128,10 @@ test('a countdown changes its digits on every screen at once, and keeps its pict
 test('the page that the host lays over a slide show brings the reminder too', async () => {
   const [, , stage] = await program.outputs(3)
   const task = { id: 'b', title: '停车场', text: '请及时取车。', clock: '20:50', count: 1, durationSeconds: 60 }
-  const state = { tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: 1 }], active: null }
+  const state = {
+    tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: Date.now() }],
+    active: null,
+  }
   await storeValue('reminders', 'state', JSON.stringify(state))
   await stage!.goto(new URL('/reminder.html', stage!.url()).href)
   await stage!.getByText('请及时取车。').waitFor(soon)

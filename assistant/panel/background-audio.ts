@@ -1,7 +1,16 @@
 // The sound that plays in the console: its button in the top bar and its panel.
 
 import { t } from '../../common/i18n.ts'
-import { $, actionIcon, anchorCommandPopover, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  anchorCommandPopover,
+  writeHidden,
+  writeIcon,
+  writeText,
+  writeTitle,
+} from '../../common/ui-actions.ts'
+import { isSilent } from '../../media/clips.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
@@ -20,6 +29,7 @@ function changeIcon(control: HTMLElement, icon: string): void {
 }
 
 const trigger = $<HTMLButtonElement>('#assistant-background-music')
+const note = trigger.querySelector<HTMLElement>('[data-icon]')!
 const panel = $('#assistant-audio')
 const track = $('#assistant-audio-track')
 const toggle = $<HTMLButtonElement>('#assistant-audio-toggle')
@@ -43,12 +53,14 @@ function renderAudio(): void {
     return
   }
   const course = courseOf(sound)
-  const word = t(words[course])
+  const isMuted = isSilent(sound)
+  const word = isMuted && course === 'playing' ? t('已静音') : t(words[course])
   const name = `${t('背景音乐')} · ${word}`
   const text = `${sound.title} · ${word}`
   writeHidden(trigger, false)
   writeHidden(panel, false)
   trigger.dataset.state = course
+  writeIcon(note, isMuted ? 'audioOff' : 'audio')
   trigger.ariaLabel = name
   writeTitle(trigger, `${t('背景音乐')} · ${text}`)
   writeText(track, text)

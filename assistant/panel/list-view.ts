@@ -5,6 +5,7 @@ import type { Cue } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { drawNow } from '../../common/signals.ts'
 import { $, createLongList, type LongRow, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { isSilent } from '../../media/clips.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { deckExpanded, listedShortcuts } from '../list/choice.ts'
@@ -145,8 +146,8 @@ function updateRows(): void {
 
 /** Screens, sound and position change one after another while an item is being played. */
 function followService(): void {
-  const { paused, ended, id } = given.audio.state() ?? {}
-  course = JSON.stringify([id, paused, ended, state.hasRunOut])
+  const { paused, ended, id, ...sound } = given.audio.state() ?? {}
+  course = JSON.stringify([id, paused, ended, isSilent(sound), state.hasRunOut])
   live = liveCues()
   nextId = flowTarget(1)?.id
 }

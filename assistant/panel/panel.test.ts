@@ -443,6 +443,40 @@ test('the panel of the background music goes with it, and the slider belongs to 
   await opened.page.waitForSelector('#assistant-background-music', { state: 'hidden' })
 })
 
+test('music that plays but is silent says so wherever it is said to play', async () => {
+  const cue = mediaCue('m', 'audio', '安静等候')
+  await open([cue])
+  const play = (fields: object) =>
+    opened.page.evaluate(
+      async ([cue, fields]) => {
+        part.scene.audio = {
+          id: 'm',
+          title: '安静等候',
+          paused: false,
+          ended: false,
+          volume: 1,
+          muted: false,
+          ...fields,
+        }
+        await part.operations.start(cue)
+        part.operations.drawNow()
+        const [row, status, track] = ['#assistant-list .tag', '#assistant-status', '#assistant-audio-track'].map(
+          part => document.querySelector(part)!.textContent,
+        )
+        return [row, status, track, document.querySelector('#assistant-background-music svg')!.innerHTML]
+      },
+      [cue, fields] as const,
+    )
+  const heard = await play({})
+  const note = heard.pop()
+  expect(heard).toEqual(['播放中', '正在后台播放，大屏保持原画面。', '安静等候 · 播放中'])
+  for (const silence of [{ muted: true }, { volume: 0 }]) {
+    const silent = await play(silence)
+    expect(silent.pop()).not.toBe(note)
+    expect(silent).toEqual(['已静音', '正在播放 · 已静音', '安静等候 · 已静音'])
+  }
+})
+
 test('the buttons of the background music hold their words in every language', async () => {
   await open([])
   const cut: (string | null)[] = []

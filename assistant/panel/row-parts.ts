@@ -1,6 +1,9 @@
 // What the rows of all lists are made of.
 
+import { t } from '../../common/i18n.ts'
 import { actionIcon, button, element, renderIcon, writeName } from '../../common/ui-actions.ts'
+import { isSilent } from '../../media/clips.ts'
+import type { BackgroundAudio } from '../../media/records.ts'
 
 /** Shows the icon alone. `name`, for assistive technology, also says which row it belongs to. */
 export function rowAction(label: string, icon: string, name: string, action: () => unknown): HTMLButtonElement {
@@ -26,6 +29,12 @@ export function stateTag(text: string, state?: 'live' | 'next', icon?: string): 
   }
   tag.append(text)
   return tag
+}
+
+/** How the console's sound is doing. */
+export function soundTag({ paused, ...sound }: Partial<BackgroundAudio>): HTMLElement {
+  const playing = isSilent(sound) ? t('已静音') : t('播放中')
+  return stateTag(paused ? t('已暂停') : playing, undefined, 'audio')
 }
 
 /** A title may be cut by its row, and shows whole as the tooltip. */

@@ -10,7 +10,7 @@ import { state } from '../state.ts'
 import { mountFlowDrag, mountFlowDrop } from './dragging.ts'
 import { pickItem } from './preview.ts'
 import { mountRowMenu } from './row-menu.ts'
-import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
+import { describeBy, joined, restsWhileBusy, rowAction, soundTag, stateTag, titleLine } from './row-parts.ts'
 
 /** Sounds in the console while the screens keep their frame. */
 const isBackgroundAudio = (cue: Cue): boolean => cue.kind === 'audio' && isBackground(cue)
@@ -37,9 +37,7 @@ function detailsLine(cue: Cue, isCurrent: boolean): HTMLElement | undefined {
 
 function statusTag(cue: Cue, isCurrent: boolean, isNext: boolean): HTMLElement | undefined {
   if (!isCurrent) return isNext ? stateTag(t('下一项'), 'next') : undefined
-  if (isBackgroundAudio(cue)) {
-    return stateTag(given.audio.state()?.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
-  }
+  if (isBackgroundAudio(cue)) return soundTag(given.audio.state() ?? {})
   const hasEnded = cue.kind === 'countdown' && state.hasRunOut
   return stateTag(hasEnded ? t('已结束') : t('正在上屏'), 'live')
 }

@@ -13,7 +13,7 @@ import { start } from '../play/runner.ts'
 import { findRow } from '../row-focus.ts'
 import { type Direction, state } from '../state.ts'
 import { pickItem } from './preview.ts'
-import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
+import { describeBy, joined, restsWhileBusy, rowAction, soundTag, stateTag, titleLine } from './row-parts.ts'
 
 const kindIcons: Readonly<Record<ShortcutKind, string>> = {
   video: 'video',
@@ -147,8 +147,7 @@ export function shortcutRow(item: Shortcut, position: number, count: number): Lo
 
   function complete(): void {
     const details = detailsLine(item)
-    const playing = sound && stateTag(sound.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
-    const status = isLive ? stateTag(t('正在上屏'), 'live') : playing
+    const status = isLive ? stateTag(t('正在上屏'), 'live') : sound && soundTag(sound)
     const actions = element('span', 'row-actions')
     words.before(kindIcon(item))
     words.append(details)

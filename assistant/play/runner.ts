@@ -5,6 +5,7 @@ import type { Cue } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import type { DeliveryResult } from '../../common/screens.ts'
 import { deliveryMessage, Overtaken, sayIfSlow } from '../../common/ui-actions.ts'
+import { isSilent } from '../../media/clips.ts'
 import { controlsBusy, feedback, ownerId, reportShown, reportSounding, reportWhile, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
@@ -70,7 +71,10 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   }
   if (state.retryOutput) feedback('', state.retryOutput.message)
   else if (result) reportShown(deliveryMessage(result))
-  else reportSounding(t('正在后台播放，大屏保持原画面。'))
+  else {
+    const isHeard = item.kind !== 'audio' || !isSilent(given.audio.state() ?? {})
+    reportSounding(isHeard ? t('正在后台播放，大屏保持原画面。') : t('正在播放 · 已静音'))
+  }
   // The next press doesn't wait for the disk.
   if (isDone && queued) void saveCursor(item, owner)
   return isDone

@@ -49,3 +49,13 @@ test('a film that no screen has confirmed begins at its beginning when it is pus
     startedAt: expect.any(Number),
   })
 })
+
+test('a film that was watched to its end in the preview goes to the screens from its beginning', async () => {
+  await page.evaluate(() => part.controlVideo('seek', 99))
+  await expect
+    .poll(() => page.evaluate(() => document.querySelector<HTMLVideoElement>('#preview video')!.ended))
+    .toBe(true)
+  await page.click('#push')
+  await passTime(page, 1500)
+  expect(await storedLive(page)).toMatchObject({ mediaId: 'film', playing: true, time: 0 })
+})

@@ -135,17 +135,28 @@ test('a second import makes a second flow, and no second film', async () => {
   expect(library.get('mediaLists', 'default-video')).toMatchObject({ items: [{}] })
 })
 
-test('all films that come with a service stand in the media room', () => {
+test('all films that come with a service stand in the media room, none of them twice or under the name of another', () => {
   const library = openLibrary()
-  const films = ['见证', '宣教']
+  const films = ['见证', '宣教', '家事报告']
   for (const title of films) put(library, 'mediaFiles', title, store(library, title, 'video/mp4'))
   storeFlow(
     library,
     films.map(title => mediaCue(title, 'video', title)),
   )
-  importFlow(library, inspectFlow(library, defaultFlowKey).manifest)
-  const { items } = library.get('mediaLists', 'default-video') as { items: { title: string }[] }
-  expect(items.map(({ title }) => title)).toEqual(films)
+  const { manifest } = inspectFlow(library, defaultFlowKey)
+  const listed = (...items: object[]) => {
+    library.commit([{ space: 'mediaLists', key: 'default-video', type: 'put', value: { type: 'video', items } }])
+    const [first] = listOf(library, importFlow(library, manifest).id) as [Film]
+    const list = library.get('mediaLists', 'default-video') as { items: { title: string }[] }
+    return [first.mediaId, ...list.items.map(({ title }) => title)]
+  }
+  expect(listed()).toEqual([expect.stringMatching(/^flow-video:/), ...films])
+  // At home one has been renamed, and another film is called like one of them.
+  const home = [
+    { id: '见证', title: '见证（主日）' },
+    { id: 'other', title: '宣教', contentHash: 'other' },
+  ]
+  expect(listed(...home)).toEqual(['见证', '见证（主日）', '宣教', '宣教（2）', '家事报告'])
 })
 
 test('a long name is cut, but not through a character', () => {

@@ -1,6 +1,7 @@
 // The console's own player for sounds. It plays in every mode, never on the screens, and serves the media
 // workspace as well as the playback assistant.
 import { t } from '../../common/i18n.ts'
+import { serviceDay } from '../../common/service-day.ts'
 import { followed } from '../../common/signals.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { disposeMedia } from './player.ts'
@@ -13,21 +14,27 @@ interface PlaybackSettings {
   /** 0 to 1. */
   volume: number
   muted: boolean
+  /** The service at which it was made loud or silent. Silence ends with it. */
+  day: number
 }
 
 export function readPlaybackSettings(): PlaybackSettings {
-  const { audioLoop, videoLoop, volume, muted } = readLocal<Partial<Record<keyof PlaybackSettings, unknown>>>(
-    playbackKey,
-    {},
-  )
+  const stored = readLocal<Partial<Record<keyof PlaybackSettings, unknown>>>(playbackKey, {})
+  const { audioLoop, videoLoop, volume, muted, day } = stored
   const isVolume = typeof volume === 'number' && volume >= 0 && volume <= 1
   return {
     audioLoop: audioLoop === true,
     videoLoop: videoLoop === true,
     volume: isVolume ? volume : 1,
     muted: muted === true,
+    // Older versions have noted none.
+    day: typeof day === 'number' ? day : serviceDay(),
   }
 }
+
+/** Nobody hears it, also while it plays. */
+export const isSilent = ({ muted, volume }: { muted?: boolean; volume?: number }): boolean =>
+  muted === true || volume === 0
 
 export interface ConsoleAudio {
   readonly element: HTMLAudioElement
@@ -52,11 +59,16 @@ export interface ConsoleAudio {
 
 export function createConsoleAudio(): ConsoleAudio {
   const element = document.createElement('audio')
-  const { audioLoop, volume, muted } = readPlaybackSettings()
+  const { audioLoop, volume, muted, day: silentSince } = readPlaybackSettings()
   element.preload = 'metadata'
   element.loop = audioLoop
   element.volume = volume
   element.muted = muted
+  let day = silentSince
+  element.addEventListener('volumechange', () => {
+    day = serviceDay()
+  })
+  endSilence()
   // In the page, where a reload for another language finds that something plays.
   element.hidden = true
   document.body.append(element)
@@ -69,6 +81,13 @@ export function createConsoleAudio(): ConsoleAudio {
   }
   let begun = 0
   let silences = 0
+
+  /** Who plays music at the next service doesn't look for why nobody hears it. */
+  function endSilence(): void {
+    if (day === serviceDay()) return
+    element.muted = false
+    element.volume ||= 1
+  }
 
   function release(): void {
     if (player.loaded) disposeMedia(element, player.loaded.url)
@@ -96,6 +115,8 @@ export function createConsoleAudio(): ConsoleAudio {
     release,
     isPlaying: () => player.loaded !== undefined && !element.paused,
     async play() {
+      // The console may have been left open since.
+      endSilence()
       try {
         await element.play()
       } catch (error) {
@@ -114,7 +135,7 @@ export function createConsoleAudio(): ConsoleAudio {
     },
     save(videoLoop) {
       const { loop, volume, muted } = element
-      localState.setItem(playbackKey, JSON.stringify({ audioLoop: loop, videoLoop, volume, muted }))
+      localState.setItem(playbackKey, JSON.stringify({ audioLoop: loop, videoLoop, volume, muted, day }))
     },
   }
 }

@@ -1,6 +1,7 @@
 // What is written about the console's sound: the bar that every mode shows, and the panel of the media workspace.
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
+import { isSilent } from './audio-player.ts'
 import { fileInfo } from './row.ts'
 import { audio, state } from './state.ts'
 
@@ -58,8 +59,7 @@ function trackState(): [text: string, playback: string] {
   if (state.selected?.id !== audio.loadedId() || element.readyState === 0) return [t('正在载入音频…'), 'loading']
   if (element.ended) return [t('播放结束'), 'ended']
   if (element.paused) return [element.currentTime > 0 ? t('已暂停') : t('已就绪，点击播放'), 'paused']
-  const isSilent = element.muted || element.volume === 0
-  return [isSilent ? t('正在播放 · 已静音') : t('正在播放 · 声音从操作台输出'), 'playing']
+  return [isSilent(element) ? t('正在播放 · 已静音') : t('正在播放 · 声音从操作台输出'), 'playing']
 }
 
 export function updateTrackPanel(): void {

@@ -6,7 +6,7 @@ import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../c
 import { $, focusFirst, isFocusLost } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
-import { clipHash, isAccepted } from './lists.ts'
+import { clipHash, freeTitle, isAccepted } from './lists.ts'
 import { select } from './selection.ts'
 import { audio, currentItems, options, removalReason, searchFor, state } from './state.ts'
 import { report } from './status.ts'
@@ -219,8 +219,11 @@ export async function importFiles(input: HTMLInputElement): Promise<void> {
     return
   }
   const added = accepted.map(file => [crypto.randomUUID(), file] as const)
-  const entries = added.map(([id, { name, size }]): MediaItem => ({ id, title: name, originalName: name, size }))
-  await updateItems([...currentItems(), ...entries], added, [], skipped)
+  const items = [...currentItems()]
+  for (const [id, { name, size }] of added) {
+    items.push({ id, title: freeTitle(type, name, items), originalName: name, size })
+  }
+  await updateItems(items, added, [], skipped)
 }
 
 /** What a row's button does, the same in every language. */

@@ -1,4 +1,5 @@
 // The two lists of the library, one of sounds and one of films, and which files they take.
+import { freeName } from '../../common/free-name.ts'
 import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import {
   type AssetReference,
@@ -60,6 +61,12 @@ async function storedHash(access: StorageTransaction, id: string): Promise<strin
   return isAssetReference(stored) ? stored.$asset : undefined
 }
 
+/** Of two films with one name nobody knows which one the screens will get. */
+export function freeTitle(type: MediaType, title: string, items: readonly MediaItem[]): string {
+  const titles = type === 'video' ? items.map(item => item.title) : []
+  return freeName(title, titles, t('{0}（{1}）'))
+}
+
 /**
  * Lists a file unless its content is in the list, and stores it where the library lacks it. Answers its entry; nothing
  * when there is no file.
@@ -83,7 +90,8 @@ export async function listMedia(
       if (file && !(await storedHash(access, known.id))) access.put('mediaFiles', known.id, file)
       return known
     }
-    const entry: MediaItem = { id: id ?? crypto.randomUUID(), ...texts, ...size, contentHash }
+    const title = freeTitle(type, texts.title, list.items)
+    const entry: MediaItem = { id: id ?? crypto.randomUUID(), ...texts, title, ...size, contentHash }
     if (!id) access.add('mediaFiles', entry.id, file)
     access.put('mediaLists', key, { ...list, items: [...list.items, entry] })
     return entry

@@ -115,6 +115,14 @@ test('a file that can no longer be read or is too large is named, and costs itse
   await expect.poll(names).toHaveLength(2)
 })
 
+test('a film that has the name of another gets a number', async () => {
+  await pick('clip.mp4>film.mp4')
+  await expect.poll(names).toEqual(['片头', 'film.mp4', 'film.mp4（2）'])
+  await page.click('[aria-label="移除 film.mp4（2）"]')
+  await page.click('#media-remove-accept')
+  await expect.poll(names).toHaveLength(2)
+})
+
 test('a lost file comes back under its entry, with its name and place', async () => {
   const { items } = await stored('video')
   await page.evaluate(id => part.storage.write(access => access.delete('mediaFiles', id)), items[1]!.id)
@@ -204,7 +212,7 @@ test('music plays on in every mode until its bar or other sound stops it', async
   await expect.poll(() => page.isVisible('#audio-console-player')).toBe(false)
 })
 
-test('of two cues the later one is heard, and none after a stop', async () => {
+test('of two cues the later one is heard, and none after a stop or over other sound', async () => {
   const result = await page.evaluate(async () => {
     const { mediaWorkspace } = part.consoleState
     const cue = (mediaId: string) => {
@@ -217,9 +225,13 @@ test('of two cues the later one is heard, and none after a stop', async () => {
     const late = mediaWorkspace!.playBackground(cue('c'))
     mediaWorkspace!.stopBackground()
     await late
-    return [heard?.id, heard?.paused, mediaWorkspace!.backgroundState()]
+    const stopped = mediaWorkspace!.backgroundState()
+    const silenced = mediaWorkspace!.playBackground(cue('d'))
+    mediaWorkspace!.pauseAudio()
+    await silenced
+    return [heard?.id, heard?.paused, stopped, mediaWorkspace!.backgroundState()?.paused]
   })
-  expect(result).toEqual(['b', false, undefined])
+  expect(result).toEqual(['b', false, undefined, true])
 })
 
 test('the room shows the track that the service plays, and leaves it on', async () => {

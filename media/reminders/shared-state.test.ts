@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPart } from '../../testing/browser.ts'
+import type { ReminderState } from '../records.ts'
 import type * as sharedState from './shared-state.ts'
 
 declare const part: typeof sharedState
@@ -68,4 +69,27 @@ test('what changes nothing writes nothing, and a slow tick is not joined by othe
   expect(seen).toEqual({ waiting: 1, first: { tasks: [], active: null } })
   expect(library.writes()).toBe(0)
   await library.close()
+})
+
+test('a reminder of a former service stays off, one that a short break has held up comes', async () => {
+  const { page, close } = await openLibrary(0)
+  const seen = await page.evaluate(async () => {
+    const hoursAgo = (hours: number) => Date.now() - hours * 3_600_000
+    const look = { title: '', text: '', clock: '20:50', background: '', titleScale: 100, textScale: 100 }
+    const times = { count: 2, durationSeconds: 30, intervalMinutes: 60 }
+    const usual = { ...look, ...times, revision: 'r', enabled: true, completed: 0 }
+    const tasks = [
+      { ...usual, id: 'interrupted', dueAt: hoursAgo(7) },
+      { ...usual, id: 'missed', dueAt: hoursAgo(6.1) },
+      { ...usual, id: 'late', dueAt: hoursAgo(5.9) },
+    ]
+    const active = { ...look, taskId: 'interrupted', number: 1, until: hoursAgo(5) }
+    await part.update(() => ({ tasks, active }))
+    const first = Promise.withResolvers<ReminderState>()
+    part.poll(first.resolve, first.reject)
+    const next = await first.promise
+    return [next.active?.taskId, ...next.tasks.map(({ enabled, completed }) => [enabled, completed])]
+  })
+  expect(seen).toEqual(['late', [true, 1], [false, 0], [true, 0]])
+  await close()
 })

@@ -1,6 +1,7 @@
 // The reminders as the operator keeps them, in the real console page.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { ProjectionStatus } from '../../common/projection-status.ts'
 import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
@@ -113,7 +114,7 @@ test('a copy is a task of its own, and its name ends in no half character', asyn
 
 test('one click ends what shows now, and all that was to follow', async () => {
   await store(
-    task({ enabled: true, dueAt: 1 }),
+    task({ enabled: true, dueAt: Date.now() }),
     task({ id: 'b', title: '停车场', enabled: true, dueAt: Date.now() + 1e6 }),
   )
   const bar = page.locator('#reminder-console-status')
@@ -125,7 +126,7 @@ test('one click ends what shows now, and all that was to follow', async () => {
 })
 
 test('a reminder that nobody sees is not called one on the screens', async () => {
-  await store(task({ enabled: true, dueAt: 1 }))
+  await store(task({ enabled: true, dueAt: Date.now() }))
   const bar = page.locator('#reminder-console-status')
   const look = () =>
     bar.evaluate(bar => [bar.textContent.trim().split(' · ')[0], getComputedStyle(bar).backgroundColor])
@@ -134,9 +135,16 @@ test('a reminder that nobody sees is not called one on the screens', async () =>
   await expect.poll(look).toEqual(unseen)
   await page.evaluate(() => part.openScreen())
   await expect.poll(look).toEqual(seen)
-  await page.evaluate(() => {
-    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'minimized', visible: [] }
-  })
+  const setDesktop = (fields: Partial<ProjectionStatus>) =>
+    page.evaluate(fields => {
+      part.outputState.desktopState = { ...part.outputState.desktopState, ...fields }
+    }, fields)
+  // Speakers alone have a screen.
+  await setDesktop({ roles: { 2: 'stage' } })
+  await expect.poll(look).toEqual(unseen)
+  await setDesktop({ roles: {} })
+  await expect.poll(look).toEqual(seen)
+  await setDesktop({ status: 'minimized', visible: [] })
   await expect.poll(look).toEqual(unseen)
 
   // PowerPoint's own show has it in a window above.

@@ -1,5 +1,5 @@
 // Makes a new flow of a bundle. Documents, countdowns and cues get ids of their own, so that nothing here is replaced;
-// a file has the id of its content, so that it comes in only once.
+// a file that the lists lack has the id of its content, so that it comes in only once.
 
 import { randomUUID } from 'node:crypto'
 import type { ImportedFlow } from '../../../common/bridge-api.ts'
@@ -7,15 +7,15 @@ import { deckDetailsKey, pageKeyOf } from '../../../common/deck-records.ts'
 import {
   defaultFlowKey,
   type FlowDocument,
-  type FlowEntry,
   flowIndexKey,
   readFlowIndex,
   savedFlowPrefix,
 } from '../../../common/flow-records.ts'
 import type { PresentationFrame } from '../../../common/frames/presentation.ts'
+import { freeName } from '../../../common/free-name.ts'
 import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
 import { cutText } from '../../../common/ui-actions/cut-text.ts'
-import { isRecord } from '../../../common/unchecked.ts'
+import { fieldsOf, isRecord } from '../../../common/unchecked.ts'
 import { deckDetails } from '../../../slides/deck-details.ts'
 import {
   type BundleCue,
@@ -50,21 +50,25 @@ function importDeck({ details: { title, pages, quickUse }, document }: BundleDec
 }
 
 /** Answers the new ids by the keys of the bundle. */
-function importMedia(library: Library, media: readonly BundleMedia[], put: Put): Map<string, string> {
+function importMedia(library: Library, media: readonly BundleMedia[], put: Put, text: Translate): Map<string, string> {
+  const storedHash = (id: unknown) => fieldsOf(library.get('mediaFiles', String(id))).$asset
   const ids = new Map<string, string>()
   const lists = new Map<string, { items: unknown[] }>()
   for (const { key, title, asset, kind } of media) {
     const { $asset: contentHash } = asset
-    const id = `flow-${kind}:${contentHash}`
-    ids.set(key, id)
-    put('mediaFiles', id, asset)
-    if (kind === 'picture') continue
     const listId = `default-${kind}`
     const stored = lists.get(listId) ?? library.get('mediaLists', listId)
     const list = isRecord(stored) && Array.isArray(stored.items) ? stored : { id: listId, type: kind, items: [] }
-    const items = list.items as unknown[]
-    if (items.some(item => isRecord(item) && item.id === id)) continue
-    lists.set(listId, { ...list, items: [...items, { id, title, contentHash }] })
+    const items = (list.items as unknown[]).filter(isRecord)
+    // Where the service comes from, its films are there already. Entries of older versions don't tell their content.
+    const known = items.find(item => (item.contentHash ?? storedHash(item.id)) === contentHash)
+    const id = known ? String(known.id) : `flow-${kind}:${contentHash}`
+    ids.set(key, id)
+    put('mediaFiles', id, asset)
+    if (kind === 'picture' || known) continue
+    const titles = kind === 'video' ? items.map(item => String(item.title)) : []
+    const entry = { id, title: freeName(title, titles, text('{0}（{1}）')), contentHash }
+    lists.set(listId, { ...list, items: [...items, entry] })
   }
   for (const [id, list] of lists) put('mediaLists', id, list)
   return ids
@@ -123,18 +127,6 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
   }
 }
 
-function freeName(title: string, flows: readonly FlowEntry[], text: Translate): string {
-  const cut = cutText(title, nameLimit)
-  const isTaken = (name: string) => flows.some(flow => flow.name === name)
-  let name = cut
-  for (let number = 1; isTaken(name); number++) {
-    name = text('{0}（导入 {1}）')
-      .replace('{1}', String(number))
-      .replace('{0}', () => cut)
-  }
-  return name
-}
-
 /** Its names are those of the language that `text` speaks. */
 export function importFlow(
   library: Library,
@@ -147,7 +139,7 @@ export function importFlow(
   const put: Put = (space, key, value) => operations.push({ space, key, type: 'put', value })
 
   const importedDecks = new Map(decks.map(deck => [deck.key, importDeck(deck, put)]))
-  const importCue = createCueImport(importedDecks, importMedia(library, media, put), put)
+  const importCue = createCueImport(importedDecks, importMedia(library, media, put, text), put)
   const liveQueue = cues.map(importCue)
 
   const id = savedFlowPrefix + randomUUID()
@@ -155,7 +147,8 @@ export function importFlow(
     flows: [{ id: defaultFlowKey, name: text('本场流程') }],
     activeId: defaultFlowKey,
   }
-  const name = freeName(title, index.flows, text)
+  const names = index.flows.map(flow => flow.name)
+  const name = freeName(cutText(title, nameLimit), names, text('{0}（导入 {1}）'), 1)
   put('preferences', id, { liveQueue, liveQueueVersion: 1 })
   put('preferences', flowIndexKey, { ...index, flows: [...index.flows, { id, name }] })
   library.commit(operations)
