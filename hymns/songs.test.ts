@@ -31,6 +31,8 @@ const all: SearchFilters = { titlesOnly: false, currentBookOnly: false }
 test.each<[text: string, found: string[], filters?: Partial<SearchFilters>]>([
   ['12', ['new:12', 'yage:12']],
   [' 第０１２首', ['new:12', 'yage:12']],
+  ['12 장', ['new:12', 'yage:12']],
+  ['12번', ['new:12', 'yage:12']],
   ['12', ['new:12'], { currentBookOnly: true }],
   ['12', ['new:12', 'yage:12'], { titlesOnly: true }],
   ['短歌03', ['new:短歌3']],

@@ -6,8 +6,8 @@ import { formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
-import { songTitles } from './matching.ts'
-import { type Material, normalize, songLabel, songMaterial, songRevision } from './songs.ts'
+import { readQuery, songTitles } from './matching.ts'
+import { type Material, songLabel, songMaterial, songRevision } from './songs.ts'
 import { clearSelection, preferenceKeys } from './state.ts'
 
 const mostCues = 10_000
@@ -156,11 +156,11 @@ export function createRequests(
     },
     async assistantSearch(query, format, limit) {
       await area.loaded()
-      const key = normalize(query)
+      const { key, number } = readQuery(query)
       const maximum = Math.min(Math.max(limit, 1), mostCues)
       const cues: HymnCue[] = []
       for (const song of state.songs) {
-        if (!songTitles(song)[0]!.includes(key) && song.number !== query.trim()) continue
+        if (!songTitles(song)[0]!.includes(key) && song.number !== number) continue
         const material = songMaterial(song, format, state.overrides)
         if (!material.sections.length) continue
         cues.push({ kind: 'hymn', title: songLabel(song), state: frameOf(song, material) })
