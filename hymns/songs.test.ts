@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import type { HymnFormat } from '../common/frames/hymn.ts'
+import type { HymnFormat, HymnFrame } from '../common/frames/hymn.ts'
 import { findSongs, matchingLine, readQuery, type SearchFilters } from './library/matching.ts'
 import { inNumberOrder, songLabel, songMaterial, songRevision } from './library/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
+import { sameSong } from './same-song.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {
   const [book = '', number = ''] = id.split(':')
@@ -86,4 +87,20 @@ test('a local edit takes the place of its format alone', () => {
     'edited',
     'r',
   ])
+})
+
+const words = ['奇异恩典', '何等甘甜', '我罪已得赦免', '前我失丧'].map(line => ({ lines: [line] }))
+const otherWords = ['清晨的光', '照亮山岗'].map(line => ({ lines: [line] }))
+test.each<[what: string, isSame: boolean, former: Partial<HymnFrame>, song: Partial<HymnFrame>]>([
+  ['another song', false, {}, { title: '第 12 首 晨光颂', sections: otherWords }],
+  ['another song, whose name begins alike', false, {}, { title: '第 12 首 奇异恩典之路', sections: otherWords }],
+  ['another song, of which both have no words', false, { sections: [] }, { title: '第 12 首 晨光颂', sections: [] }],
+  ['corrected words', true, {}, { title: '第 12 首 奇異的恩典', sections: [...words.slice(2), ...otherWords] }],
+  ['other words under the name', true, {}, { title: 'No. 12 奇异恩典', sections: otherWords }],
+  ['a longer name', true, {}, { title: '第 12 首 奇异恩典 Amazing Grace', sections: otherWords }],
+  ['the same score', true, { sections: pages }, { title: '第 12 首 晨光颂', sections: pages }],
+  ['a draft', true, { songId: 'custom:1', title: '第 1 首 新歌' }, { songId: 'custom:1', sections: otherWords }],
+])('a number stands for one song through %s: %j', (_, isSame, former, song) => {
+  const copy = { songId: 'new:12', songRevision: 'r', title: '第 12 首 奇异恩典', sections: words }
+  expect(sameSong({ ...copy, ...former }, { ...copy, songRevision: 'newer', ...song })).toBe(isSame)
 })

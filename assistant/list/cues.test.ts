@@ -12,8 +12,10 @@ import {
   moveCue,
   normalize,
   pageKey,
+  sameSource,
   shortcutSource,
 } from './cues.ts'
+import { matchesFrame } from './targets.ts'
 
 const deck = { kind: 'presentation', deckId: 'deck', revision: 'first', title: 'Sermon', page: 1, pages: 9 } as const
 const run = (id: string) => ({ flowDocument: { id, deckId: 'deck', title: 'Sermon' } })
@@ -41,6 +43,15 @@ test('the same song in another format is another source', () => {
     new Set([song, score, mediaCue('b', 'audio', 'x'), mediaCue('b', 'video', 'x')].map(shortcutSource)).size,
   ).toBe(4)
   expect(shortcutSource(hymnCue('a', 'Another title'))).toBe(shortcutSource(song))
+})
+
+test('another song with the same number is a source of its own, and moves no place', () => {
+  const song = hymnCue('a', '奇异恩典')
+  const other = { ...song.state, songRevision: 'imported', title: '晨光颂', sections: [{ lines: ['清晨的光'] }] }
+  expect(sameSource(song, { ...song, state: other })).toBe(false)
+  expect(matchesFrame(song, other, new Map())).toBe(false)
+  const renamed = { ...song, title: '开场诗歌' }
+  expect(matchesFrame(renamed, { ...other, title: '开场诗歌' }, new Map()), 'corrected since').toBe(true)
 })
 
 test('what is put between two cues of a document belongs to it, at its edges it does not', () => {

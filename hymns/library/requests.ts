@@ -4,6 +4,7 @@ import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
+import { sameSong } from '../same-song.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
 import { readQuery, songTitles } from './matching.ts'
@@ -17,7 +18,10 @@ export interface HymnRequests {
   open(): Promise<void>
   /** With `liveSnapshot` the state is the live frame and is shown as it is. False when the song is gone. */
   restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
-  /** With the words or pages that the library has now, in its own look. A song that has gone stays as it was saved. */
+  /**
+   * With the words or pages that the library has now, in its own look. A song stays as it was saved when it has gone, or
+   * another one has taken its number.
+   */
   correctedSong(saved: HymnFrame): Promise<HymnFrame>
   assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
   slideCatalog(material: SongMaterial): Promise<SongCatalog>
@@ -147,12 +151,12 @@ export function createRequests(
     async correctedSong(saved) {
       await area.loaded()
       const song = findSong(saved.songId)
-      const revision = song && songRevision(song, saved.format, state.overrides)
-      if (!song || revision === undefined || revision === saved.songRevision) return saved
-      const { format, sections } = songMaterial(song, saved.format, state.overrides)
-      if (format !== saved.format || !sections.length) return saved
+      const current = song && frameOf(song, songMaterial(song, saved.format, state.overrides))
+      if (!current || !sameSong(saved, current)) return saved
+      const { format, songRevision, sections } = current
+      if (songRevision === saved.songRevision || format !== saved.format || !sections?.length) return saved
       const { slides, sections: former = slides, ...look } = saved
-      return { ...look, songRevision: revision, sections: withMarks(sections, former) }
+      return { ...look, songRevision, sections: withMarks(sections, former) }
     },
     async assistantSearch(query, format, limit) {
       await area.loaded()
