@@ -17,8 +17,11 @@ function newShortcut(source: PinnableContent): Shortcut {
   return { ...common, kind: source.kind, mediaId: source.mediaId }
 }
 
+const versionOf = (item: PinnableContent) => (item.kind === 'countdown' ? item.task.revision : undefined)
+
+/** As it is now: a countdown plays as it was pinned, whatever was changed on it since. */
 export const isPinned = (source: PinnableContent, items: readonly Shortcut[] = state.shortcuts): boolean =>
-  items.some(item => sameSource(item, source))
+  items.some(item => sameSource(item, source) && versionOf(item) === versionOf(source))
 
 /** False when something else was being written or started. */
 export async function writeShortcuts(update: (items: Shortcut[]) => Shortcut[]): Promise<boolean> {
@@ -43,7 +46,9 @@ export async function addShortcut(
   { quiet = false }: { quiet?: boolean } = {},
 ): Promise<boolean> {
   const item = newShortcut(source)
-  const isWritten = await writeShortcuts(items => (isPinned(item, items) ? items : [item, ...items]))
+  const isWritten = await writeShortcuts(items =>
+    isPinned(item, items) ? items : [item, ...items.filter(each => !sameSource(each, item))],
+  )
   if (!isWritten) return false
   forgetInsertion()
   const isNew = state.shortcuts.some(({ id }) => id === item.id)
