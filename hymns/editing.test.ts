@@ -193,6 +193,7 @@ test('an import of another song takes the local edits of the former one along, b
 
   await importSong('旷野之路 A Way', '别的译词')
   expect(await shown()).toMatchObject({ sections: [{ lines: ['我的歌词'] }, {}], lyricPage: 1 })
+  expect(await corrected({ ...listed, title: 'No. 10 旷野之路' })).toMatchObject({ title: 'No. 10 旷野之路 A Way' })
 
   await importSong('别组的歌', '别组的歌词')
   const other = await shown()

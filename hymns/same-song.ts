@@ -10,6 +10,12 @@ export const isPersonalBook = (id: string): boolean => id === 'custom' || id.sta
 /** What stands before the name of a song, in the language in which the song was taken from its hymnal. */
 const numberLabel = /^(?:第 \d+ 首|No\. \d+|\d+번|短歌\d+) /
 
+/** The label with another name. Its number stays as it is. */
+export function renameSong(label: string, name: string): string {
+  const [number] = numberLabel.exec(label) ?? []
+  return number ? number + name : label
+}
+
 export type SongCopy = Pick<HymnFrame, 'songId' | 'songRevision' | 'sections' | 'slides'> & { title?: string }
 
 const lettersOf = (text: string): string =>

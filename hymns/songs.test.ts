@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import type { HymnFormat, HymnFrame } from '../common/frames/hymn.ts'
+import { hymnMessages } from '../common/messages/hymns.ts'
 import { findSongs, matchingLine, readQuery, type SearchFilters } from './library/matching.ts'
 import { inNumberOrder, songLabel, songMaterial, songRevision } from './library/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
-import { sameSong } from './same-song.ts'
+import { renameSong, sameSong } from './same-song.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {
   const [book = '', number = ''] = id.split(':')
@@ -103,4 +104,11 @@ test.each<[what: string, isSame: boolean, former: Partial<HymnFrame>, song: Part
 ])('a number stands for one song through %s: %j', (_, isSame, former, song) => {
   const copy = { songId: 'new:12', songRevision: 'r', title: '第 12 首 奇异恩典', sections: words }
   expect(sameSong({ ...copy, ...former }, { ...copy, songRevision: 'newer', ...song })).toBe(isSame)
+})
+
+test('a corrected name takes the place of the former one behind the number, in every language', () => {
+  const numbers = ['第 {0} 首', ...hymnMessages['第 {0} 首']!].map(label => label.replace('{0}', '12'))
+  for (const number of [...numbers, '短歌3']) {
+    expect(renameSong(`${number} 奇异 思典`, '奇异恩典')).toBe(`${number} 奇异恩典`)
+  }
 })

@@ -4,7 +4,7 @@ import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
-import { sameSong } from '../same-song.ts'
+import { renameSong, sameSong } from '../same-song.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
 import { readQuery, songTitles } from './matching.ts'
@@ -19,8 +19,8 @@ export interface HymnRequests {
   /** With `liveSnapshot` the state is the live frame and is shown as it is. False when the song is gone. */
   restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
   /**
-   * With the words or pages that the library has now, in its own look. A song stays as it was saved when it has gone, or
-   * another one has taken its number.
+   * With the name and the words or pages that the library has now, in its own look. A song stays as it was saved when it
+   * has gone, or another one has taken its number.
    */
   correctedSong(saved: HymnFrame): Promise<HymnFrame>
   assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
@@ -153,9 +153,10 @@ export function createRequests(
       const song = findSong(saved.songId)
       const current = song && frameOf(song, songMaterial(song, saved.format, state.overrides))
       if (!current || !sameSong(saved, current)) return saved
+      const renamed = { ...saved, title: renameSong(saved.title, song.title) }
       const { format, songRevision, sections } = current
-      if (songRevision === saved.songRevision || format !== saved.format || !sections?.length) return saved
-      const { slides, sections: former = slides, ...look } = saved
+      if (songRevision === saved.songRevision || format !== saved.format || !sections?.length) return renamed
+      const { slides, sections: former = slides, ...look } = renamed
       return { ...look, songRevision, sections: withMarks(sections, former) }
     },
     async assistantSearch(query, format, limit) {
