@@ -1,6 +1,7 @@
 // Own hymnals, own hymns, and the local edits of words and score pages.
 import type { Page } from 'playwright-core'
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { HymnFrame } from '../common/frames/hymn.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
@@ -166,6 +167,39 @@ test('an import is told of until it ends, whatever is chosen meanwhile', async (
   await page.click('#hymn-library-more > button')
   await page.click('#hymn-library-more >> text="下载导入模板"')
   await expect.poll(feedback).toBe('「诗歌导入模板.xlsx」已保存到下载文件夹。')
+})
+
+test('an import of another song takes the local edits of the former one along, but nothing from a list', async () => {
+  const importSong = async (title: string, ...lines: string[]) => {
+    const songs = [{ book: 'new', number: 10, title, source: '手抄', lyrics: [{ lines }, { lines: ['末段'] }] }]
+    const buffer = Buffer.from(JSON.stringify({ version: 1, songs }))
+    await page.setInputFiles('#hymn-files', { name: 'songs.json', mimeType: 'application/json', buffer })
+    await expect.poll(feedback).toBe('已导入 1 首诗歌。')
+    await page.click(`.hymn-result > .row:has-text("${title}")`)
+  }
+  const shown = () =>
+    page.evaluate(() => part.consoleState.hymnLive!.decorate(part.consoleState.hymnWorkspace!.current()))
+  const corrected = (song: HymnFrame) =>
+    page.evaluate(song => part.consoleState.hymnWorkspace!.correctedSong(song), song)
+  await page.click('.hymn-result > .row:has-text("旷野之路")')
+  await menu('#hymn-lyrics-edit')
+  await page.fill('#hymn-lyrics-editor textarea', '我的歌词\n\n二段')
+  await page.click('dialog[open] .primary')
+  await expect.poll(feedback).toBe('已保存本机歌词。')
+  await page.evaluate(() => part.localState.setItem('hanxing-hymn-credits-v1:new:10', '{"text":"词：甲"}'))
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  await page.keyboard.press('Alt+Digit2')
+  const listed = (await current())!
+
+  await importSong('旷野之路 A Way', '别的译词')
+  expect(await shown()).toMatchObject({ sections: [{ lines: ['我的歌词'] }, {}], lyricPage: 1 })
+  expect(await corrected({ ...listed, title: 'No. 10 旷野之路' })).toMatchObject({ title: 'No. 10 旷野之路 A Way' })
+
+  await importSong('别组的歌', '别组的歌词')
+  const other = await shown()
+  expect(other).toMatchObject({ sections: [{ lines: ['别组的歌词'] }, {}], lyricCredits: { text: '' } })
+  expect(other?.lyricPage, 'it begins at its beginning').toBeUndefined()
+  expect(await corrected(listed)).toEqual(listed)
 })
 
 test('words that another window has changed are not overwritten, and the next opening has them', async () => {

@@ -216,6 +216,19 @@ test('the look is judged on the previewed screen, and kept for the song', async 
   expect(await current()).toMatchObject({ lyricPage: 1, lyricStyle: { primarySize: 100 } })
 })
 
+test('a song in Korean and English is written and spoken of as such', async () => {
+  await openSong('清晨颂赞')
+  await page.evaluate(() => {
+    const sections = [{ lines: ['우리가 처음 믿은 그 시간', 'The hour I first believed'] }]
+    const song = { songId: 'gone:305', songRevision: 'r', title: '305번 은혜', format: 'lyrics' as const, sections }
+    return part.consoleState.hymnWorkspace!.restore(song, '', { liveSnapshot: true })
+  })
+  await menu('#hymn-style-edit')
+  const languages = page.locator('.text-appearance-sample .hymn-line')
+  expect(await languages.evaluateAll(lines => lines.map(line => (line as HTMLElement).lang))).toEqual(['ko', 'en'])
+  expect(await page.locator('#hymn-bilingual-fields').innerText()).toMatch(/^韩文字体[^中]+$/)
+})
+
 test('another look that was only tried leaves the song at the screen that people read', async () => {
   await shared.page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
   await openSong('更深经历')

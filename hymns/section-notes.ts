@@ -13,6 +13,9 @@ interface NotesRecord {
   entries: SectionNotes[]
 }
 
+/** Where the operator's credits of a song are stored. */
+export const creditsKey = (songId: string): string => `hanxing-hymn-credits-v1:${songId}`
+
 const notesKey = (songId: string): string => `hanxing-lyric-cues-v1:${songId}`
 
 /** Stored records hold it, so its form must never change. */

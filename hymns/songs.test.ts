@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
-import type { HymnFormat } from '../common/frames/hymn.ts'
+import type { HymnFormat, HymnFrame } from '../common/frames/hymn.ts'
+import { hymnMessages } from '../common/messages/hymns.ts'
 import { findSongs, matchingLine, readQuery, type SearchFilters } from './library/matching.ts'
 import { inNumberOrder, songLabel, songMaterial, songRevision } from './library/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
+import { renameSong, sameSong } from './same-song.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {
   const [book = '', number = ''] = id.split(':')
@@ -31,6 +33,8 @@ const all: SearchFilters = { titlesOnly: false, currentBookOnly: false }
 test.each<[text: string, found: string[], filters?: Partial<SearchFilters>]>([
   ['12', ['new:12', 'yage:12']],
   [' 第０１２首', ['new:12', 'yage:12']],
+  ['12 장', ['new:12', 'yage:12']],
+  ['12번', ['new:12', 'yage:12']],
   ['12', ['new:12'], { currentBookOnly: true }],
   ['12', ['new:12', 'yage:12'], { titlesOnly: true }],
   ['短歌03', ['new:短歌3']],
@@ -84,4 +88,27 @@ test('a local edit takes the place of its format alone', () => {
     'edited',
     'r',
   ])
+})
+
+const words = ['奇异恩典', '何等甘甜', '我罪已得赦免', '前我失丧'].map(line => ({ lines: [line] }))
+const otherWords = ['清晨的光', '照亮山岗'].map(line => ({ lines: [line] }))
+test.each<[what: string, isSame: boolean, former: Partial<HymnFrame>, song: Partial<HymnFrame>]>([
+  ['another song', false, {}, { title: '第 12 首 晨光颂', sections: otherWords }],
+  ['another song, whose name begins alike', false, {}, { title: '第 12 首 奇异恩典之路', sections: otherWords }],
+  ['another song, of which both have no words', false, { sections: [] }, { title: '第 12 首 晨光颂', sections: [] }],
+  ['corrected words', true, {}, { title: '第 12 首 奇異的恩典', sections: [...words.slice(2), ...otherWords] }],
+  ['other words under the name', true, {}, { title: 'No. 12 奇异恩典', sections: otherWords }],
+  ['a longer name', true, {}, { title: '第 12 首 奇异恩典 Amazing Grace', sections: otherWords }],
+  ['the same score', true, { sections: pages }, { title: '第 12 首 晨光颂', sections: pages }],
+  ['a draft', true, { songId: 'custom:1', title: '第 1 首 新歌' }, { songId: 'custom:1', sections: otherWords }],
+])('a number stands for one song through %s: %j', (_, isSame, former, song) => {
+  const copy = { songId: 'new:12', songRevision: 'r', title: '第 12 首 奇异恩典', sections: words }
+  expect(sameSong({ ...copy, ...former }, { ...copy, songRevision: 'newer', ...song })).toBe(isSame)
+})
+
+test('a corrected name takes the place of the former one behind the number, in every language', () => {
+  const numbers = ['第 {0} 首', ...hymnMessages['第 {0} 首']!].map(label => label.replace('{0}', '12'))
+  for (const number of [...numbers, '短歌3']) {
+    expect(renameSong(`${number} 奇异 思典`, '奇异恩典')).toBe(`${number} 奇异恩典`)
+  }
 })

@@ -93,6 +93,14 @@ test('a song whose words are corrected goes on where it stood', async () => {
   }
   await draw({ ...song, songId: 'custom:2', sections })
   expect(await isRead(), 'another song').toBe(false)
+
+  const imported = { ...song, songId: 'new:1' }
+  await draw({ ...imported, sections, scroll: 1 })
+  const others = sections.map((section, stanza) =>
+    stanza < 8 ? { lines: Array(4).fill(`别的歌 ${stanza}`) } : section,
+  )
+  await draw({ ...imported, songRevision: 'b', title: '别的歌', sections: others })
+  expect(await isRead(), 'another song with the same number').toBe(false)
 })
 
 test('a long song in two languages begins with its first line, however small and close its lines are', async () => {

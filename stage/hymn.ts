@@ -5,6 +5,7 @@ import { t } from '../common/i18n.ts'
 import { element, screenText } from '../common/ui-actions.ts'
 import { renderNextCue, renderStanza, writeLyricStyle } from '../hymns/lyric-elements.ts'
 import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../hymns/lyrics.ts'
+import { sameSong } from '../hymns/same-song.ts'
 import { localScoreSongs } from '../hymns/scores.ts'
 import { fitStage } from './fit.ts'
 import { animateHymnSection } from './hymn-motion.ts'
@@ -174,7 +175,11 @@ export async function renderHymnStage(
   { retry = false, read }: HymnStageOptions = {},
 ): Promise<boolean> {
   const text = textOf(hymn)
-  if (hymn.scroll === undefined && isBehind(stage, text, read && textOf(read), read?.scroll)) {
+  const former = scrollView(stage)?.hymn
+  // Another song begins at its top, also one with the same number.
+  if (former && !sameSong(former, hymn)) dropScrollView(stage)
+  const readText = read && sameSong(read, hymn) ? textOf(read) : undefined
+  if (hymn.scroll === undefined && isBehind(stage, text, readText, read?.scroll)) {
     void renderHymnStage(stage, { ...read!, scroll: read!.scroll ?? 0 })
   }
   const scene = readScene(hymn)
@@ -210,6 +215,7 @@ export async function renderHymnStage(
     progress: place.progress,
     scrollTop: 0,
     zoomFrame: 0,
+    hymn,
     sectionSong: scene.song,
     sectionIndex: scene.page && hymn.lyricPage,
     lyricPages: scene.pages,

@@ -1,7 +1,7 @@
 // The text or score that stands on a stage: its scroll position, the whole lines at its edges, and what its fitting
 // remembers.
 
-import type { LyricStyle } from '../common/frames/hymn.ts'
+import type { HymnFrame, LyricStyle } from '../common/frames/hymn.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { readFrame } from '../common/frames/stored.ts'
 import { liveKey, localState, readLocal } from '../common/storage.ts'
@@ -36,6 +36,7 @@ export interface ScrollView {
   zoomFrame: number
 
   // Songs.
+  hymn?: HymnFrame
   /** Equal for two screens of the same song that is cut into the same screens. */
   sectionSong?: string
   sectionIndex?: number

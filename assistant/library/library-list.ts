@@ -1,6 +1,6 @@
 // The list of the library: one kind of content, with a debounced field to find it by.
 
-import { type CueContent, hymnFormats, kinds } from '../../common/flow-records.ts'
+import { hymnFormats, kinds } from '../../common/flow-records.ts'
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import {
@@ -16,7 +16,8 @@ import {
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import type { AddOptions } from '../list/adding.ts'
-import { normalize, shortcutSource } from '../list/cues.ts'
+import { normalize, sameSource } from '../list/cues.ts'
+import { isPinned } from '../list/shortcuts.ts'
 import type { AssistantOptions, HymnCue } from '../options.ts'
 import { joined, titleLine } from '../panel/row-parts.ts'
 import { state } from '../state.ts'
@@ -89,9 +90,8 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
   /** Nothing for what is pinned already. */
   function actionOf(entry: LibraryEntry): RowAction | undefined {
     if (entry.kind === 'presentation') return { label: t('加入整份文档'), icon: 'plus' }
-    const isSame = (other: CueContent) => shortcutSource(other) === shortcutSource(entry)
-    if (visit.isPinning) return state.shortcuts.some(isSame) ? undefined : { label: t('固定到常用'), icon: 'pin' }
-    const isQueued = entry.kind === 'hymn' && state.items.some(isSame)
+    if (visit.isPinning) return isPinned(entry) ? undefined : { label: t('固定到常用'), icon: 'pin' }
+    const isQueued = entry.kind === 'hymn' && state.items.some(cue => sameSource(cue, entry))
     if (isQueued) return { label: t('设为下一项'), icon: 'insertNext', position: 'next' }
     return { label: t('加入流程'), icon: 'plus' }
   }

@@ -7,7 +7,7 @@ import { button } from '../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { state } from '../state.ts'
-import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
+import { flowDocumentAt, moveCue, runMode, sameSource } from './cues.ts'
 import { standAtShown } from './position.ts'
 import { mutate, type WriteAssets } from './store.ts'
 import { forgetInsertion } from './undo.ts'
@@ -67,7 +67,7 @@ export async function add(
   const { position = 'selected-or-end', selectedId = state.insertionAnchor, writeAssets, temporary = true } = options
   if (source.kind === 'hymn' && expectedOwner === state.owner.id) {
     const { items, lastPlayed } = state
-    const isSame = (cue: Cue) => shortcutSource(cue) === shortcutSource(source)
+    const isSame = (cue: Cue) => sameSource(cue, source)
     const pending = items.slice(items.findIndex(({ id }) => id === lastPlayed) + 1).find(isSame)
     const existing = pending ?? items.find(isSame)
     if (existing && position !== 'next') {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Cue } from '../../common/flow-records.ts'
-import { countdownCue, hymnCue, mediaCue, pageCue } from '../../testing/flows.ts'
+import type * as assistantPart from '../../testing/assistant-part.ts'
+import { countdownCue, hymnCue, mediaCue, openLists, pageCue } from '../../testing/flows.ts'
 import {
   copyDocumentOrder,
   documentPage,
@@ -12,8 +13,12 @@ import {
   moveCue,
   normalize,
   pageKey,
+  sameSource,
   shortcutSource,
 } from './cues.ts'
+import { matchesFrame } from './targets.ts'
+
+declare const part: typeof assistantPart
 
 const deck = { kind: 'presentation', deckId: 'deck', revision: 'first', title: 'Sermon', page: 1, pages: 9 } as const
 const run = (id: string) => ({ flowDocument: { id, deckId: 'deck', title: 'Sermon' } })
@@ -41,6 +46,29 @@ test('the same song in another format is another source', () => {
     new Set([song, score, mediaCue('b', 'audio', 'x'), mediaCue('b', 'video', 'x')].map(shortcutSource)).size,
   ).toBe(4)
   expect(shortcutSource(hymnCue('a', 'Another title'))).toBe(shortcutSource(song))
+})
+
+test('another song with the same number is a source of its own, and moves no place', () => {
+  const song = hymnCue('a', '奇异恩典')
+  const other = { ...song.state, songRevision: 'imported', title: '晨光颂', sections: [{ lines: ['清晨的光'] }] }
+  expect(sameSource(song, { ...song, state: other })).toBe(false)
+  expect(matchesFrame(song, other, new Map())).toBe(false)
+  const renamed = { ...song, title: '开场诗歌' }
+  expect(matchesFrame(renamed, { ...other, title: '开场诗歌' }, new Map()), 'corrected since').toBe(true)
+})
+
+test('a countdown that was changed since is pinned anew, in place of the former one', async () => {
+  const { page } = await openLists()
+  const countdown = countdownCue('c', '会前', 600)
+  const changed = { ...countdown, duration: 300, task: { ...countdown.task, revision: 'changed', seconds: 300 } }
+  const pinned = await page.evaluate(
+    async cues => {
+      for (const cue of cues) await part.operations.addShortcut(cue)
+      return part.state.shortcuts.map(({ duration }) => duration)
+    },
+    [countdown, changed],
+  )
+  expect(pinned).toEqual([300])
 })
 
 test('what is put between two cues of a document belongs to it, at its edges it does not', () => {

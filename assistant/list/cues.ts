@@ -12,6 +12,7 @@ import type {
 } from '../../common/flow-records.ts'
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
+import { sameSong } from '../../hymns/same-song.ts'
 
 export type PageCue = CueOf<'presentation'>
 type Content = CueContent & CueMarks
@@ -47,7 +48,7 @@ export function isBackground(cue: CueContent): boolean {
   return (cue.kind === 'video' || cue.kind === 'audio') && runMode(cue) === 'background'
 }
 
-/** Cues with the same source play the same thing. */
+/** Cues with the same source play the same thing, but for two songs that share a number. */
 export function shortcutSource(cue: CueContent): string {
   switch (cue.kind) {
     case 'hymn':
@@ -63,6 +64,11 @@ export function shortcutSource(cue: CueContent): string {
       return ''
   }
 }
+
+/** They play the same thing. */
+export const sameSource = (one: CueContent, other: CueContent): boolean =>
+  shortcutSource(one) === shortcutSource(other) &&
+  (one.kind !== 'hymn' || other.kind !== 'hymn' || sameSong(one.state, other.state))
 
 export function pageKey({ pageKey, state }: PageCue): string {
   return pageKey ?? pageKeyOf(state.page)

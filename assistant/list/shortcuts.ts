@@ -6,7 +6,7 @@ import { change } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import { feedback, setBusy } from '../busy.ts'
 import { type Direction, state } from '../state.ts'
-import { shortcutSource } from './cues.ts'
+import { sameSource } from './cues.ts'
 import { forgetInsertion } from './undo.ts'
 
 function newShortcut(source: PinnableContent): Shortcut {
@@ -16,6 +16,12 @@ function newShortcut(source: PinnableContent): Shortcut {
   if (source.kind === 'countdown') return { ...common, kind: 'countdown', task: source.task }
   return { ...common, kind: source.kind, mediaId: source.mediaId }
 }
+
+const versionOf = (item: PinnableContent) => (item.kind === 'countdown' ? item.task.revision : undefined)
+
+/** As it is now: a countdown plays as it was pinned, whatever was changed on it since. */
+export const isPinned = (source: PinnableContent, items: readonly Shortcut[] = state.shortcuts): boolean =>
+  items.some(item => sameSource(item, source) && versionOf(item) === versionOf(source))
 
 /** False when something else was being written or started. */
 export async function writeShortcuts(update: (items: Shortcut[]) => Shortcut[]): Promise<boolean> {
@@ -40,8 +46,9 @@ export async function addShortcut(
   { quiet = false }: { quiet?: boolean } = {},
 ): Promise<boolean> {
   const item = newShortcut(source)
-  const isKnown = (items: Shortcut[]) => items.some(each => shortcutSource(each) === shortcutSource(item))
-  const isWritten = await writeShortcuts(items => (isKnown(items) ? items : [item, ...items]))
+  const isWritten = await writeShortcuts(items =>
+    isPinned(item, items) ? items : [item, ...items.filter(each => !sameSource(each, item))],
+  )
   if (!isWritten) return false
   forgetInsertion()
   const isNew = state.shortcuts.some(({ id }) => id === item.id)

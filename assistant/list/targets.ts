@@ -4,6 +4,7 @@ import { type PageKeys, samePageByKey } from '../../common/deck-records.ts'
 import type { Cue, CueKind } from '../../common/flow-records.ts'
 import type { Frame, FrameMarks } from '../../common/frames/live-state.ts'
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import { sameSong } from '../../hymns/same-song.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 import { presentationStep } from '../../slides/sermon-outline.ts'
 import { type PageCue, runMode } from './cues.ts'
@@ -39,7 +40,11 @@ export function matchesFrame(cue: Cue, frame: Frame | undefined, pageKeys: PageK
     case 'countdown':
       return frame.kind === 'countdown' && frame.id === cue.task.id
     case 'hymn':
-      return frame.kind === 'hymn' && frame.songId === cue.state.songId && frame.format === cue.state.format
+      return (
+        frame.kind === 'hymn' &&
+        frame.format === cue.state.format &&
+        [cue.state.title, cue.title].some(title => sameSong(frame, { ...cue.state, title }))
+      )
     case 'scripture':
       return (
         frame.kind === 'scripture' &&

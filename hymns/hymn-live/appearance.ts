@@ -1,14 +1,14 @@
 // The dialog of the lyrics' look: layout, what is shown and colours, with a sample of the previewed screen.
-import type { LyricStyle } from '../../common/frames/hymn.ts'
+import type { LyricSection, LyricStyle } from '../../common/frames/hymn.ts'
 import { t, uiHTML } from '../../common/i18n.ts'
 import { mountProjectionTextFields, type ProjectionTextFieldsOptions } from '../../common/projection-text-style.ts'
 import { localState } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
-import { renderNextCue, renderStanza, writeLyricStyle } from '../lyric-elements.ts'
-import { lyricPages, lyricStyle } from '../lyrics.ts'
+import { renderNextCue, renderStanza, textLanguage, writeLyricStyle } from '../lyric-elements.ts'
+import { lyricPages, lyricSections, lyricStyle } from '../lyrics.ts'
 import { createPresetBar, presetBar } from './appearance-presets.ts'
 import type { OpenDialog } from './dialog.ts'
-import type { Draft } from './draft.ts'
+import type { Draft, LyricSong } from './draft.ts'
 import { defaultKey, songStyleKey } from './presets.ts'
 
 const field = (label: string, control: string) => `<label class="field"><span>${label}</span>${control}</label>`
@@ -22,26 +22,48 @@ const check = (name: string, label: string) =>
 const percent = 'min="60" max="160" step="1"'
 const height = 'min="1.2" max="2" step="any"'
 
-const layoutPanel = () => `<div id="hymn-layout-panel" role="tabpanel" aria-labelledby="hymn-layout-tab">
+/** What speaks of the lines that stand first in their pairs. */
+function firstLineTexts({ sections }: LyricSong) {
+  const isKorean = ({ lines }: LyricSection) => lines.some((line, at) => at % 2 === 0 && textLanguage(line) === 'ko')
+  return lyricSections({ sections }).some(isKorean)
+    ? {
+        font: '韩文字体',
+        size: '韩文字号',
+        lineHeight: '韩文行距',
+        bilingual: '韩英双语排版',
+        hint: '韩文在上，英文在下。每两行同屏，最后单行也会保留。',
+      }
+    : {
+        font: '中文字体',
+        size: '中文字号',
+        lineHeight: '中文行距',
+        bilingual: '中英双语排版',
+        hint: '中文在上，英文在下。每两行同屏，最后单行也会保留。',
+      }
+}
+
+type Texts = ReturnType<typeof firstLineTexts>
+
+const layoutPanel = (first: Texts) => `<div id="hymn-layout-panel" role="tabpanel" aria-labelledby="hymn-layout-tab">
   <fieldset id="hymn-text-group">
     <legend>文字</legend>
     <fieldset id="hymn-single-fields" class="hymn-field-grid" aria-label="单语排版">
       ${field('字号比例', number('size', percent, '%'))}${field('行距', number('lineHeight', height, '倍'))}
     </fieldset>
     <fieldset id="hymn-bilingual-fields" class="hymn-field-grid" aria-label="双语排版" hidden disabled>
-      ${field('中文字体', '<select name="primaryFont" data-compact-select data-font-select></select>')}
+      ${field(first.font, '<select name="primaryFont" data-compact-select data-font-select></select>')}
       ${field(
         '英文字体',
         `<select name="secondaryFont" data-compact-select><option value="sans-serif">无衬线</option>
           <option value="serif">衬线</option></select>`,
       )}
-      ${field('中文字号', number('primarySize', percent, '%'))}
+      ${field(first.size, number('primarySize', percent, '%'))}
       ${field('英文字号', number('secondarySize', 'min="50" max="160" step="1"', '%'))}
-      ${field('中文行距', number('primaryLineHeight', height, '倍'))}
+      ${field(first.lineHeight, number('primaryLineHeight', height, '倍'))}
       ${field('英文行距', number('secondaryLineHeight', height, '倍'))}
     </fieldset>
-    ${check('bilingual', '中英双语排版')}
-    <p id="hymn-bilingual-hint" class="hymn-hint" hidden>中文在上，英文在下。每两行同屏，最后单行也会保留。</p>
+    ${check('bilingual', first.bilingual)}
+    <p id="hymn-bilingual-hint" class="hymn-hint" hidden>${first.hint}</p>
   </fieldset>
   <fieldset>
     <legend>分页与对齐</legend>
@@ -62,7 +84,7 @@ const layoutPanel = () => `<div id="hymn-layout-panel" role="tabpanel" aria-labe
   </fieldset>
 </div>`
 
-const markup = () =>
+const markup = (song: LyricSong) =>
   uiHTML(`${presetBar()}
 <div class="hymn-appearance-body">
   <div id="hymn-appearance-sample"></div>
@@ -71,7 +93,7 @@ const markup = () =>
       <button id="hymn-layout-tab" type="button" role="tab" aria-controls="hymn-layout-panel">排版</button>
       <button id="hymn-colors-tab" type="button" role="tab" aria-controls="hymn-colors-panel">配色</button>
     </div>
-    ${layoutPanel()}
+    ${layoutPanel(firstLineTexts(song))}
     <div id="hymn-colors-panel" role="tabpanel" aria-labelledby="hymn-colors-tab"></div>
   </div>
 </div>
@@ -129,7 +151,7 @@ export function openAppearance(
   const { song } = draft
   if (!song) return
   const body = element('div')
-  body.innerHTML = markup()
+  body.innerHTML = markup(song)
   const form = openDialog({
     title: t('歌词外观'),
     body,

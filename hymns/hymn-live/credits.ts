@@ -3,8 +3,9 @@ import { t, uiHTML } from '../../common/i18n.ts'
 import { localState } from '../../common/storage.ts'
 import { $, element } from '../../common/ui-actions.ts'
 import { isLyricCredit } from '../lyrics.ts'
+import { creditsKey } from '../section-notes.ts'
 import type { OpenDialog } from './dialog.ts'
-import { creditsKey, type Draft } from './draft.ts'
+import type { Draft } from './draft.ts'
 
 const fields = () =>
   uiHTML(`<label class="field"><span>词曲作者、版权及来源</span>

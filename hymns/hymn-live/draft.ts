@@ -4,10 +4,9 @@ import type { Screens } from '../../common/screens.ts'
 import { change, followed, whenChanged } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { alternatesLanguages, lyricStyle, sameLyricPage } from '../lyrics.ts'
-import { linesSignature, readSectionNotes } from '../section-notes.ts'
+import { sameSong } from '../same-song.ts'
+import { creditsKey, linesSignature, readSectionNotes } from '../section-notes.ts'
 import { defaultKey, songStyleKey } from './presets.ts'
-
-export const creditsKey = (songId: string): string => `hanxing-hymn-credits-v1:${songId}`
 
 /** A song in the form of its words, with all that the live controls set on it. */
 export interface LyricSong extends HymnFrame {
@@ -82,9 +81,9 @@ export function createDraft(
   let known: unknown
 
   /** What the service is at, if it is this song. */
-  function liveFrameOf({ format, songId }: HymnFrame): HymnFrame | undefined {
+  function liveFrameOf(song: HymnFrame): HymnFrame | undefined {
     const live = screens.live()
-    return live?.kind === 'hymn' && live.format === format && live.songId === songId ? live : undefined
+    return live?.kind === 'hymn' && live.format === song.format && sameSong(live, song) ? live : undefined
   }
 
   function take(base: HymnFrame | undefined): void {
@@ -104,7 +103,7 @@ export function createDraft(
     const isLive = live?.songRevision === songRevision && signatureOf(live) === source
     const taken = completeSong(isLive ? live : base) as LyricSong
     // A corrected song goes on at the same words.
-    const former = !isLive && wasShown && song?.songId === songId ? song : live
+    const former = !isLive && wasShown && song && sameSong(song, base) ? song : live
     if (former) {
       taken.lyricPage = sameLyricPage(former, taken)
       taken.lyricTitlePage = Boolean(former.lyricTitlePage)

@@ -1,5 +1,6 @@
 // The fixed hymnals and their titles.
 import { getLanguage, t } from '../../common/i18n.ts'
+import { userBookPrefix } from '../same-song.ts'
 
 /** Titles in simplified Chinese. */
 export const hymnBooks: Readonly<Record<string, string>> = {
@@ -46,14 +47,9 @@ export const localScoreBooks = ['new', 'supplement', 'choruses', 'praise1218', '
 
 export const isBuiltInBook = (id: string): boolean => Object.hasOwn(hymnBooks, id)
 
-const userBookPrefix = 'user-hymnal-'
-
 export const isUserBook = (id: string): boolean => id.startsWith(userBookPrefix)
 
 export const newUserBookId = (): string => userBookPrefix + crypto.randomUUID()
-
-/** Hymnals that the operator fills song by song. */
-export const isPersonalBook = (id: string): boolean => id === 'custom' || isUserBook(id)
 
 /** The hymnal's title in the interface language; empty for one that isn't fixed. */
 export function builtInBookLabel(id: string): string {

@@ -2,12 +2,16 @@
 // checked before anything is written, and it is written in one piece.
 import type { LyricSection } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
+import { localState } from '../../common/storage.ts'
 import { fieldsOf } from '../../common/unchecked.ts'
-import { hymnFormatLabel } from '../lyrics.ts'
-import type { HymnScores, HymnSong, UserHymnal } from '../records.ts'
+import { formats, hymnFormatLabel } from '../lyrics.ts'
+import type { HymnScores, HymnSong, Song, UserHymnal } from '../records.ts'
+import { sameSong } from '../same-song.ts'
+import { creditsKey } from '../section-notes.ts'
 import { sectionLabel } from './content-words.ts'
 import { hymnBooks, localScoreBooks } from './hymnals.ts'
-import { normalize, requiredText } from './songs.ts'
+import { lyricsFor, normalize, type Overrides, overrideId, requiredText } from './songs.ts'
+import type { HymnState } from './state.ts'
 import { inspectScore, scoreTypes, sequenceKey, writeHymns } from './store.ts'
 import { readHymnWorkbook } from './workbook.ts'
 
@@ -129,11 +133,30 @@ async function readSongs(entries: unknown[], pictures: Pictures, targetBook?: Us
   return songs
 }
 
-/** Writes all songs and gives their number. With a user hymnal they are added to it, else they replace earlier ones. */
-export async function importHymns(files: File[], targetBook?: UserHymnal): Promise<number> {
+/** Whether it is the same song, by either of the former one's names and by the words that people sing. */
+function isSuccessor({ id: songId, revision, title, lyrics }: HymnSong, former: Song, overrides: Overrides): boolean {
+  const song = { songId, songRevision: revision, title, sections: lyrics }
+  const sung = { songId, songRevision: former.revision, sections: lyricsFor(former, overrides) }
+  return [former.title, former.scoreTitle].some(title => sameSong(song, { ...sung, title }))
+}
+
+/**
+ * Writes all songs and gives their number. With a user hymnal they are added to it, else they replace earlier ones. What
+ * the operator has changed on the song of `catalog` stays with its number, unless that becomes another song.
+ */
+export async function importHymns(
+  files: File[],
+  targetBook?: UserHymnal,
+  catalog: Pick<HymnState, 'songs' | 'overrides'> = { songs: [], overrides: new Map() },
+): Promise<number> {
   const entries = await readManifest(files, targetBook)
   const pictures = createPictures(files)
   const songs = await readSongs(entries, pictures, targetBook)
+  const known = new Map(catalog.songs.map(song => [song.id, song]))
+  const replaced = songs.flatMap(song => {
+    const former = known.get(song.id)
+    return former && !isSuccessor(song, former, catalog.overrides) ? song.id : []
+  })
   await writeHymns(async library => {
     if (targetBook) {
       const stored = (await library.all('hymnSongs', { files: false })) as HymnSong[]
@@ -146,6 +169,8 @@ export async function importHymns(files: File[], targetBook?: UserHymnal): Promi
     }
     for (const [key, file] of pictures.used) library.put('hymnScores', key, file)
     for (const song of songs) library[targetBook ? 'add' : 'put']('hymnSongs', song.id, song)
+    for (const id of replaced) for (const format of formats) library.delete('hymnOverrides', overrideId(id, format))
   })
+  for (const id of replaced) if (localState.getItem(creditsKey(id)) !== null) localState.removeItem(creditsKey(id))
   return songs.length
 }

@@ -16,7 +16,7 @@ export interface SearchFilters {
   currentBookOnly: boolean
 }
 
-const numberQuery = /^第?(短歌)?0*([1-9]\d*)首?$/
+const numberQuery = /^第?(短歌)?0*([1-9]\d*)[首장번]?$/
 
 export function readQuery(text: string): Query {
   const key = normalize(text)

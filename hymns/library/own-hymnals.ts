@@ -21,7 +21,8 @@ function setupImport(area: Given<'state' | 'options' | 'load'>): void {
     control.disabled = true
     options.onFeedback(t('正在导入诗歌资料…'))
     try {
-      const count = await importHymns(picked, target)
+      await state.loading
+      const count = await importHymns(picked, target, state)
       await area.load()
       options.onFeedback(t('已导入 {0} 首诗歌。', [count]), 'success')
     } catch (error) {

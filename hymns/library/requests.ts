@@ -4,10 +4,11 @@ import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
+import { renameSong, sameSong } from '../same-song.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
-import { songTitles } from './matching.ts'
-import { type Material, normalize, songLabel, songMaterial, songRevision } from './songs.ts'
+import { readQuery, songTitles } from './matching.ts'
+import { type Material, songLabel, songMaterial, songRevision } from './songs.ts'
 import { clearSelection, preferenceKeys } from './state.ts'
 
 const mostCues = 10_000
@@ -17,7 +18,10 @@ export interface HymnRequests {
   open(): Promise<void>
   /** With `liveSnapshot` the state is the live frame and is shown as it is. False when the song is gone. */
   restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
-  /** With the words or pages that the library has now, in its own look. A song that has gone stays as it was saved. */
+  /**
+   * With the name and the words or pages that the library has now, in its own look. A song stays as it was saved when it
+   * has gone, or another one has taken its number.
+   */
   correctedSong(saved: HymnFrame): Promise<HymnFrame>
   assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
   slideCatalog(material: SongMaterial): Promise<SongCatalog>
@@ -147,20 +151,21 @@ export function createRequests(
     async correctedSong(saved) {
       await area.loaded()
       const song = findSong(saved.songId)
-      const revision = song && songRevision(song, saved.format, state.overrides)
-      if (!song || revision === undefined || revision === saved.songRevision) return saved
-      const { format, sections } = songMaterial(song, saved.format, state.overrides)
-      if (format !== saved.format || !sections.length) return saved
-      const { slides, sections: former = slides, ...look } = saved
-      return { ...look, songRevision: revision, sections: withMarks(sections, former) }
+      const current = song && frameOf(song, songMaterial(song, saved.format, state.overrides))
+      if (!current || !sameSong(saved, current)) return saved
+      const renamed = { ...saved, title: renameSong(saved.title, song.title) }
+      const { format, songRevision, sections } = current
+      if (songRevision === saved.songRevision || format !== saved.format || !sections?.length) return renamed
+      const { slides, sections: former = slides, ...look } = renamed
+      return { ...look, songRevision, sections: withMarks(sections, former) }
     },
     async assistantSearch(query, format, limit) {
       await area.loaded()
-      const key = normalize(query)
+      const { key, number } = readQuery(query)
       const maximum = Math.min(Math.max(limit, 1), mostCues)
       const cues: HymnCue[] = []
       for (const song of state.songs) {
-        if (!songTitles(song)[0]!.includes(key) && song.number !== query.trim()) continue
+        if (!songTitles(song)[0]!.includes(key) && song.number !== number) continue
         const material = songMaterial(song, format, state.overrides)
         if (!material.sections.length) continue
         cues.push({ kind: 'hymn', title: songLabel(song), state: frameOf(song, material) })

@@ -5,7 +5,7 @@ import { isStorageConflict, type StorageTransaction, storage } from '../../commo
 import { sha256Hex } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnOverride, HymnSong } from '../records.ts'
-import { isPersonalBook } from './hymnals.ts'
+import { isPersonalBook } from '../same-song.ts'
 import { overrideId } from './songs.ts'
 
 export const scoreTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp']

@@ -15,5 +15,7 @@ export async function currentCue<Content extends CueContent>(cue: Content): Prom
     return isShown ? cue : { ...cue, ...(await findNewestPage(cue.state, cue.pageKey)) }
   }
   if (cue.kind !== 'hymn') return cue
-  return { ...cue, state: await consoleState.hymnWorkspace.correctedSong(cue.state) }
+  const state = await consoleState.hymnWorkspace.correctedSong(cue.state)
+  // What the operator has called it in the list stays.
+  return { ...cue, state, title: cue.title === cue.state.title ? state.title : cue.title }
 }

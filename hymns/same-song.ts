@@ -1,0 +1,50 @@
+// Whether two copies are of the same song, as far as anybody has changed it since: groups of one church number their songs
+// alike, and so does a hymnal that is imported over the one that ships.
+import type { HymnFrame } from '../common/frames/hymn.ts'
+
+export const userBookPrefix = 'user-hymnal-'
+
+/** Hymnals that the operator fills song by song: nobody gives a number twice there. */
+export const isPersonalBook = (id: string): boolean => id === 'custom' || id.startsWith(userBookPrefix)
+
+/** What stands before the name of a song, in the language in which the song was taken from its hymnal. */
+const numberLabel = /^(?:第 \d+ 首|No\. \d+|\d+번|短歌\d+) /
+
+/** The label with another name. Its number stays as it is. */
+export function renameSong(label: string, name: string): string {
+  const [number] = numberLabel.exec(label) ?? []
+  return number ? number + name : label
+}
+
+export type SongCopy = Pick<HymnFrame, 'songId' | 'songRevision' | 'sections' | 'slides'> & { title?: string }
+
+const lettersOf = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '')
+
+/** One for each script: a name may get its translation beside it. */
+const namesOf = ({ title = '' }: SongCopy): Set<string> =>
+  new Set(lettersOf(title.replace(numberLabel, '')).match(/\p{Script=Latin}+|\P{Script=Latin}+/gu))
+
+const linesOf = ({ sections, slides = [] }: SongCopy): Set<string> => {
+  const lines = (sections ?? slides).flatMap(part => ('lines' in part ? part.lines : JSON.stringify(part)))
+  return new Set(lines.map(lettersOf).filter(Boolean))
+}
+
+/** Whether they have such a part of the smaller one in common. */
+function shares(part: number, one: ReadonlySet<string>, other: ReadonlySet<string>): boolean {
+  const size = Math.min(one.size, other.size)
+  return size > 0 && [...one].filter(text => other.has(text)).length >= size * part
+}
+
+export function sameSong(one: SongCopy, other: SongCopy): boolean {
+  if (one.songId !== other.songId) return false
+  return (
+    one.songRevision === other.songRevision ||
+    isPersonalBook(one.songId.slice(0, one.songId.indexOf(':'))) ||
+    shares(1, namesOf(one), namesOf(other)) ||
+    shares(0.5, linesOf(one), linesOf(other))
+  )
+}
