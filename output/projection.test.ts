@@ -206,6 +206,16 @@ test('nothing on a screen can be marked', async () => {
   expect(await selected()).toBe('')
 })
 
+test('a click on the picture and a key draw no frame round the verse', async () => {
+  const [output] = outputs as [Page]
+  await present({ ...passage, frameId: 'clicked' })
+  const text = output.locator('.stage-scroll-viewport')
+  const before = await text.screenshot()
+  await text.click()
+  await output.keyboard.press('b')
+  expect((await text.screenshot()).equals(before)).toBe(true)
+})
+
 test.each(['bottom', 'top'])('a notice at the %s covers no text', async position => {
   const showNotice = (visible: boolean) => {
     const notice = JSON.stringify({ text: '请移车', visible, position })
