@@ -272,7 +272,9 @@ test('a frame that cannot be drawn gets no answer, though a ping does, and the o
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
   expect(await present(missing, 1500)).toEqual([])
-  expect(program.errors()).toContain('画面无法显示 quick-page')
+  for (const name of ['Hall', 'Foyer']) {
+    expect(program.errors()).toMatch(new RegExp(`${name}.* audience 画面无法显示 quick-page`))
+  }
   await ping()
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
