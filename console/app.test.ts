@@ -120,6 +120,19 @@ test('a notice that the mouse shows leaves the keys where they were, and a keybo
   await expect.poll(focused).toBe('output-tools-button')
 })
 
+test("a former service's notice goes off in a console that was left open, also when nothing gives it the focus", async () => {
+  await page.click('#output-tools-button')
+  await page.fill('#output-notice-text', '请移车')
+  await page.click('#output-tools-save')
+  const state = () => page.textContent('#output-tools-status')
+  expect(await state()).toBe('已开启')
+  await page.evaluate(() => {
+    const day = new Date(Date.now() - 3 * 86_400_000).toDateString()
+    part.outputState.sceneRecord = { active: false, ppt: null, day, ended: true }
+  })
+  await expect.poll(state).toBe('已关闭')
+})
+
 test('zoom steps by tens between its ends and is saved; the window itself is zoomed by the host', async () => {
   await page.click('#console-settings > summary')
   // None is set up.

@@ -117,17 +117,18 @@ test('the status stays calm while the screens take their time, and turns at once
 test('the preview has the shape of what the congregation sees, not of the speaker’s display before it', async () => {
   const ratio = () => page.locator('#preview').evaluate(stage => stage.style.getPropertyValue('--projection-ratio'))
   await page.evaluate(() => {
-    Object.assign(part.host.displays[0]!, { role: 'stage', width: 1440 })
+    part.host.displays[0]!.role = 'stage'
+    part.host.displays[1]!.width = 1440
     part.host.push()
   })
-  await expect.poll(async () => Number(await ratio())).toBeCloseTo(16 / 9)
+  await expect.poll(async () => Number(await ratio())).toBeCloseTo(4 / 3)
   await send('欢迎')
-  expect(Number(await ratio())).toBeCloseTo(16 / 9)
+  expect(Number(await ratio())).toBeCloseTo(4 / 3)
   await page.evaluate(() => {
     part.host.displays[1]!.connected = false
     part.host.push()
   })
-  await expect.poll(async () => Number(await ratio())).toBeCloseTo(4 / 3)
+  await expect.poll(async () => Number(await ratio())).toBeCloseTo(16 / 9)
 })
 
 test('of several screens the preview has the shape of the one on which a text runs out first', async () => {

@@ -5,7 +5,9 @@ import type { DisplayRole } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin } from './application.ts'
 import { consoleDisplay } from './chosen-displays.ts'
 import { cover, coveringOptions, isCovering, restoreTakesKeyboard, uncover } from './cover-display.ts'
+import { describeDisplays } from './displays.ts'
 import { type Host, readRecord } from './host.ts'
+import { nameInLog } from './program-log.ts'
 import type { Display } from './shell/api.ts'
 
 export interface OutputWindow {
@@ -84,6 +86,10 @@ export function openOutputWindow(
       autoplayPolicy: 'no-user-gesture-required',
     },
   })
+  const places = { console: undefined, primary: undefined }
+  const displays = describeDisplays(host.shell.screen.getAllDisplays(), places, host.text)
+  const name = `${displays.find(display => display.id === id)?.name} ${role}`
+  nameInLog(window.webContents, name)
   let isLoaded = false
   let isWanted = true
   let isOver = false
@@ -172,7 +178,7 @@ export function openOutputWindow(
   // Windows tells this, and no restore, of a window that was put away in full screen.
   window.on('enter-full-screen', broughtBack)
   window.webContents.on('render-process-gone', (_event, details) => {
-    console.error('投影窗口已崩溃', new Date().toLocaleString(), details)
+    console.error('投影窗口已崩溃', name, new Date().toLocaleString(), details)
     const replaced = isOver ? undefined : events.crashed()
     if (!replaced) return
     isOver = true

@@ -13,6 +13,7 @@ function report(directory: string): Promise<{ code: unknown; told: string }> {
     const { keepLog } = await import(${JSON.stringify(new URL('program-log.ts', import.meta.url))})
     keepLog(${JSON.stringify(directory)})
     console.error('投影窗口已崩溃', { reason: 'crashed' })
+    console.error('x'.repeat(50_000))
     setTimeout(() => { throw new Error('nobody caught it') })`
   return new Promise(resolve => {
     const args = ['--input-type=module', '--eval', program]
@@ -31,7 +32,7 @@ test('what the program reports is kept, the error that ends it too, in a file th
   expect(log.slice(0, 20)).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d $/)
   expect(log.slice(20)).toMatch(crash)
   expect(log).toContain('Error: nobody caught it')
-  expect(statSync(file).size).toBeLessThan(1000)
+  expect(statSync(file).size).toBeLessThan(11_000)
 })
 
 test('a log that cannot be written stops nothing', async () => {
@@ -43,7 +44,8 @@ test('a log that cannot be written stops nothing', async () => {
   expect(told).toContain('Error: nobody caught it')
 })
 
-test('what a page tries again and again is told once, and what fails anew later is told anew', () => {
+/** What the log has of a page whose faults the test names. */
+function followPage() {
   vi.useFakeTimers()
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})
   onTestFinished(() => {
@@ -52,15 +54,38 @@ test('what a page tries again and again is told once, and what fails anew later 
   })
   const { shell, app } = createFakeShell([fakeDisplay(1, 'Booth', 0)])
   reportPages(shell)
-  const page = Object.assign(new EventEmitter(), { getURL: () => 'hanxing://app/projection.html' })
+  const page = Object.assign(new EventEmitter(), { getURL: () => 'hanxing://app/projection.html?role=audience' })
   app.emit('web-contents-created', {}, page)
-  const fail = () => page.emit('console-message', { level: 'error', message: 'Error: no such picture' })
+  return {
+    fail: (message: string) => page.emit('console-message', { level: 'error', message }),
+    reports: () => told.mock.calls.map(([, , report]) => report),
+  }
+}
+
+test('what a page tries again and again is told once, and what fails anew later is told anew', () => {
+  const { fail, reports } = followPage()
+  const faults = ['Error: no such picture', 'Error: no such song']
   for (let second = 0; second < 60; second++) {
-    fail()
+    for (const fault of faults) fail(fault)
     vi.advanceTimersByTime(1000)
   }
-  expect(told).toHaveBeenCalledOnce()
+  expect(reports()).toEqual(faults)
   vi.advanceTimersByTime(60_000)
-  fail()
-  expect(told).toHaveBeenCalledTimes(2)
+  fail(faults[0]!)
+  expect(reports()).toEqual([...faults, faults[0]])
+})
+
+test.each([
+  [
+    'SyntaxError: Unexpected token, "为王弟兄\n祷告" is not valid JSON',
+    'SyntaxError: Unexpected token, "…" is not valid JSON',
+  ],
+  [
+    'TypeError: no answer from https://songs.example/find?words=为王弟兄祷告 (404)',
+    'TypeError: no answer from https://songs.example/find (404)',
+  ],
+])('what people have typed stays out of the log (%#)', (message, report) => {
+  const { fail, reports } = followPage()
+  fail(message)
+  expect(reports()).toEqual([report])
 })

@@ -2,9 +2,10 @@
 import { statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { format } from 'node:util'
-import type { Shell } from './shell/api.ts'
+import type { Shell, WebContents } from './shell/api.ts'
 
 const longestLogBytes = 1_000_000
+const longestReport = 10_000
 
 export function keepLog(directory: string): void {
   const file = join(directory, 'program.log')
@@ -14,7 +15,8 @@ export function keepLog(directory: string): void {
       const isLong = Number(statSync(file, { throwIfNoEntry: false })?.size) > longestLogBytes
       // Reads the same in every country.
       const time = new Date().toLocaleString('sv')
-      writeFileSync(file, `${time} ${format(...report)}\n`, { flag: isLong ? 'w' : 'a', mode: 0o600 })
+      const words = format(...report).slice(0, longestReport)
+      writeFileSync(file, `${time} ${words}\n`, { flag: isLong ? 'w' : 'a', mode: 0o600 })
     } catch {
       // The program goes on without it.
     }
@@ -39,21 +41,30 @@ const withoutTyped = (text: string) => text.replace(/(:\/\/[^\s?#]*)[?#]\S*/g, '
 /** What fails again after so long is another failure, not another try. */
 const quietMs = 10_000
 
+const names = new WeakMap<WebContents, string>()
+
+/** For pages that have the same address: which of the projectors it is. */
+export function nameInLog(page: WebContents, name: string): void {
+  names.set(page, name)
+}
+
 /** Tells what fails in the pages. What can't be drawn is tried again every second, and told once. */
 export function reportPages({ app }: Shell): void {
   app.on('web-contents-created', (_event, page) => {
-    let last = ''
-    let heardAt = 0
+    /** When each failure was heard last: several may take turns. */
+    const heard = new Map<string, number>()
     page.on('console-message', ({ level, message }) => {
+      if (level !== 'error') return
       const report = withoutTyped(message)
       // The browser repeats, without its stack, what the page itself has told.
       const words = report.replace(/^Uncaught (\(in promise\) )?(\w+: )?/, '')
-      if (level !== 'error') return
-      const isRepeated = last.includes(words) && Date.now() - heardAt < quietMs
-      heardAt = Date.now()
-      if (isRepeated) return
-      last = report
-      console.error('页面出错', withoutTyped(page.getURL()), report)
+      const now = Date.now()
+      for (const [known, heardAt] of heard) if (now - heardAt >= quietMs) heard.delete(known)
+      const told = [...heard.keys()].find(known => known.includes(words))
+      heard.set(told ?? report, now)
+      if (told !== undefined) return
+      const address = withoutTyped(page.getURL())
+      console.error('页面出错', [address, names.get(page)].filter(Boolean).join(' '), report)
     })
   })
 }

@@ -198,7 +198,7 @@ test('what has crashed stands in the log with its time and its reason', async ()
   await expect.poll(program.errors).toMatch(/操作台已崩溃 .*\d:\d\d.* reason: 'crashed'/)
   const [hall] = await program.outputs(2)
   await crash(hall!)
-  await expect.poll(program.errors).toMatch(/投影窗口已崩溃 .*\d:\d\d.* reason: 'crashed'/)
+  await expect.poll(program.errors).toMatch(/投影窗口已崩溃 Hall.* audience .*\d:\d\d.* reason: 'crashed'/)
 })
 
 test('closing the console ends the program with all its windows', async () => {

@@ -58,6 +58,16 @@ test('a push opens the windows, waits for every screen and opens the session', a
   expect(await page.locator('#show-live').innerText()).toBe('正在上屏')
 })
 
+test('a push opens the window of a screen anew that alone has lost it', async () => {
+  const page = await open()
+  await send(page, '欢迎')
+  await page.evaluate(() => {
+    part.host.windows.delete(2)
+    part.host.push()
+  })
+  expect(await send(page, '下一项')).toMatchObject({ confirmed: 2, expected: 2 })
+})
+
 test('a second push in the same turn is refused, and so are edits in place', async () => {
   const page = await open()
   const outcomes = await page.evaluate(async () => {

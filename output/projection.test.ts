@@ -206,6 +206,16 @@ test('nothing on a screen can be marked', async () => {
   expect(await selected()).toBe('')
 })
 
+test('a click on the picture and a key draw no frame round the verse', async () => {
+  const [output] = outputs as [Page]
+  await present({ ...passage, frameId: 'clicked' })
+  const text = output.locator('.stage-scroll-viewport')
+  const before = await text.screenshot()
+  await text.click()
+  await output.keyboard.press('b')
+  expect((await text.screenshot()).equals(before)).toBe(true)
+})
+
 test.each(['bottom', 'top'])('a notice at the %s covers no text', async position => {
   const showNotice = (visible: boolean) => {
     const notice = JSON.stringify({ text: '请移车', visible, position })
@@ -262,7 +272,9 @@ test('a frame that cannot be drawn gets no answer, though a ping does, and the o
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
   expect(await present(missing, 1500)).toEqual([])
-  expect(program.errors()).toContain('画面无法显示 quick-page')
+  for (const name of ['Hall', 'Foyer']) {
+    expect(program.errors()).toMatch(new RegExp(`${name}.* audience 画面无法显示 quick-page`))
+  }
   await ping()
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])

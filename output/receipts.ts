@@ -52,6 +52,9 @@ export function frameReceiptCount(
   return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
 }
 
+/** It shows the picture itself; speakers and the stream read its text. */
+export const showsPicture = (id: number): boolean => (outputState.desktopState.roles?.[id] ?? 'audience') === 'audience'
+
 interface ScreenSize {
   width: number
   height: number
@@ -77,8 +80,8 @@ const widestText = 16 / 9
  * which text runs out sooner, takes its place, or it would miss lines. Of a strip it is the part that text fills.
  */
 export function pictureSize(): ScreenSize | undefined {
-  const { targetIds, roles } = outputState.desktopState
-  const pictures = targetIds.filter(id => (roles?.[id] ?? 'audience') === 'audience')
+  const { targetIds } = outputState.desktopState
+  const pictures = targetIds.filter(showsPicture)
   const sizes = (pictures.length ? pictures : targetIds.slice(0, 1)).flatMap(id => sizeOf(id) ?? [])
   const shapeOf = ({ width, height }: ScreenSize) => Math.min(width / height, fullShape)
   const widest = sizes.toSorted((a, b) => shapeOf(b) - shapeOf(a))[0]

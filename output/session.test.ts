@@ -13,39 +13,66 @@ eachOutput(opened => {
 
 let today = new Date(2027, 0, 3, 9).getTime()
 
-/** The program starts so many days later; answers what it would bring onto the screens, and the notice's text. */
-async function startAfter(days: number): Promise<unknown[]> {
+/** The console is started so many days later, or was left open; answers what it would bring onto the screens. */
+async function after(days: number, isStart = true): Promise<unknown[]> {
   today += days * 86_400_000
   await setTime(page, today)
-  return page.evaluate(() => {
-    part.leaveSession()
+  return page.evaluate(isStart => {
+    part.host.status = 'closed'
+    part.host.push()
+    if (isStart) part.outputState.sceneActive = false
+    // At the first look the console may find what it has to leave at the next.
+    for (let second = 0; second < 2; second++) part.leaveSession()
     const { text, visible } = part.read(part.noticeKey, {}) as { text: string; visible: boolean }
     return [text, visible, part.read('hanxing-stage-message-v1', '')]
-  })
+  }, isStart)
 }
-const write = (text: string) => page.evaluate(text => part.save(part.noticeKey, { text, visible: true }), text)
+
+async function write(text: string, message = ''): Promise<void> {
+  await page.evaluate(
+    ([text, message]) => {
+      part.save(part.noticeKey, { text, visible: true })
+      part.save('hanxing-stage-message-v1', message)
+    },
+    [text, message] as const,
+  )
+}
 
 async function useScreens(): Promise<void> {
   await page.evaluate(() => void part.screens.send({ kind: 'quick-page', title: '欢迎', text: '' }))
   await passTime(page, 1000)
 }
 
-test("last week's notice and message to the speaker are off, what was prepared since stands", async () => {
+test("a former service's notice and message to the speaker are off, what was prepared since stands", async () => {
   await setTime(page, today)
+  await write('请移车', '请结束')
+  await useScreens()
+  // It may have been a rehearsal.
+  expect(await after(1)).toEqual(['请移车', true, '请结束'])
+  await useScreens()
+  expect(await after(2)).toEqual(['请移车', false, ''])
+  // For Sunday, also when the program is started on the days between, or left open.
+  await write('请移车', '欢迎新朋友')
+  for (const isStart of [true, false, true]) expect(await after(1, isStart)).toEqual(['请移车', true, '欢迎新朋友'])
+  await useScreens()
+  // A lid was closed over a session that nobody had ended.
+  expect(await after(2, false)).toEqual(['请移车', false, ''])
   await write('请移车')
-  await page.evaluate(() => part.save('hanxing-stage-message-v1', '请结束'))
   await useScreens()
-  expect(await startAfter(1)).toEqual(['请移车', true, '请结束'])
+  await page.evaluate(() => part.closeSession())
+  await write('主日爱宴')
+  for (const days of [1, 1, 1]) expect(await after(days)).toEqual(['主日爱宴', true, ''])
+})
+
+test('a service takes nothing off that people see, whatever the clock says', async () => {
+  await write('请移车')
   await useScreens()
-  // On Thursday the next service is prepared, without the screens.
-  expect(await startAfter(3)).toEqual(['请移车', true, '请结束'])
-  await write('欢迎新朋友')
-  expect(await startAfter(3)).toEqual(['欢迎新朋友', true, ''])
-  await useScreens()
-  expect(await startAfter(7)).toEqual(['欢迎新朋友', false, ''])
-  // Shown again on the day before, it is meant for the next one.
-  await write('欢迎新朋友')
-  expect(await startAfter(1)).toEqual(['欢迎新朋友', true, ''])
+  // The computer had started with a wrong date.
+  await setTime(page, today + 365 * 86_400_000)
+  await page.evaluate(() => {
+    for (let second = 0; second < 2; second++) part.leaveSession()
+  })
+  expect(await page.evaluate(() => part.read(part.noticeKey, {}))).toMatchObject({ text: '请移车', visible: true })
 })
 
 test('a service that lasts until after midnight goes on after a crash, but not on the next morning', async () => {

@@ -4,7 +4,7 @@
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { joinList } from '../common/i18n.ts'
-import { serviceDate } from '../common/service-day.ts'
+import { serviceDate, serviceDay } from '../common/service-day.ts'
 import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -98,26 +98,37 @@ export function reopenSession(): void {
   saveSceneRecord(record)
 }
 
-export function closeSession(left?: SceneRecord['left']): void {
-  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true, left })
+const readWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
+
+/** What is written once they are kept is meant for the next service. */
+function leftWords(): SceneRecord['left'] {
+  const { day = today(), left } = outputState.sceneRecord
+  return left ?? { day: Date.parse(`${day} UTC`) / 86_400_000, words: readWords() }
+}
+
+export function closeSession(): void {
+  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true, left: leftWords() })
   outputState.sceneScripture = new Map()
   showSession(false)
 }
 
-/** What was prepared the day before the service stands, what is left of last week's is off. */
-const wordsLastMs = 6 * 24 * 3_600_000
+/** Saturday's rehearsal counts on Sunday, Friday's service doesn't. */
+const wordsLastDays = 1
 
 /**
  * Ends a session of another day. Its notice and its message to the speaker would come back with the next one's first
- * picture, even if the program has been opened in between to prepare it.
+ * picture, even if the program has been opened in between to prepare it. Asked each second: the console may be left
+ * open until then, with its session and without its screens, and a lid that opens tells nobody.
  */
 export function leaveSession(): void {
-  const readWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
-  const { day = today(), left = { day, words: readWords() } } = outputState.sceneRecord
-  const isOld = Date.now() - Date.parse(left.day) >= wordsLastMs
-  closeSession(isOld ? undefined : left)
-  if (!isOld) return
+  if (isFormerSession()) closeSession()
+  const { sceneRecord, desktopState } = outputState
+  const { day = today(), left } = sceneRecord
+  if (!left && day !== today()) saveSceneRecord({ ...sceneRecord, left: leftWords() })
+  const isOld = left && serviceDay() - left.day > wordsLastDays
+  if (!isOld || !left.words.length || desktopState.status !== 'closed') return
   const [notice, message] = readWords()
+  saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })
   // The text stays for later.
   if (notice === left.words[0]) save(noticeKey, { ...readNotice(), visible: false })
   if (message === left.words[1]) save(speakerMessageKey, '')

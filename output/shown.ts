@@ -1,14 +1,13 @@
 // What the screens show. It changes with the answers of the output windows, not with what was sent.
 
 import { writeLive } from './live-store.ts'
-import { frameReceiptCount, intendedTargets, isConnected, screenHasFrame } from './receipts.ts'
+import { frameReceiptCount, intendedTargets, isConnected, screenHasFrame, showsPicture } from './receipts.ts'
 import { outputState } from './state.ts'
 
 /** The displays that play a film; the others show its title, and are ready long before. */
 function playingTargets(): number[] {
-  const { roles = {} } = outputState.desktopState
   const targets = intendedTargets().filter(isConnected)
-  const players = targets.filter(id => (roles[id] ?? 'audience') === 'audience')
+  const players = targets.filter(showsPicture)
   return players.length ? players : targets
 }
 
@@ -18,8 +17,7 @@ let waiting: { frameId: string; since: number } | undefined
 
 /** The host gives the sound to the first audience display. */
 function isSoundReady(frameId: string): boolean {
-  const { targetIds, roles = {} } = outputState.desktopState
-  const sounding = targetIds.find(id => (roles[id] ?? 'audience') === 'audience')
+  const sounding = outputState.desktopState.targetIds.find(showsPicture)
   return sounding === undefined || screenHasFrame(sounding, frameId)
 }
 

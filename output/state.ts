@@ -34,7 +34,7 @@ export interface SceneRecord {
   day?: string
   ended?: boolean
   /** The notice and the message to the speaker as the last session left them, until the next one begins. */
-  left?: { day: string; words: readonly (string | null)[] }
+  left?: { day: number; words: readonly (string | null)[] }
 }
 
 export interface ConfirmedPassage {

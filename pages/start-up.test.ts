@@ -177,3 +177,22 @@ test('a failed start shows its reason, in Chinese while the language is not know
   await page.clock.fastForward(12_000)
   expect(await page.locator('#startup-message').innerText()).toContain('启动失败')
 })
+
+test.each(['index', 'projection', 'reminder'])(
+  'what fails in %s.html is told in words, and with its place',
+  async name => {
+    const { page } = await openConsole(
+      { '/': assemble(resolve(import.meta.dirname, `${name}.html`)) },
+      'window.told = []; console.error = (...report) => told.push(...report)',
+    )
+    await page.waitForLoadState('domcontentloaded')
+    const told = await page.evaluate(() => {
+      reportError(new Error('no picture'))
+      // The browser's own have no place.
+      reportError(new DOMException('the screen may sleep', 'NotAllowedError'))
+      return (window as unknown as { told: unknown[] }).told
+    })
+    expect(told).toContain('NotAllowedError: the screen may sleep')
+    expect(told).toContainEqual(expect.stringMatching(/^Error: no picture\n +at /))
+  },
+)

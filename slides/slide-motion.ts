@@ -59,6 +59,8 @@ function createVideo(source: string, poster: string): HTMLVideoElement {
   // The browser fits a poster into the box; as a background picture it covers it, like the video.
   video.style.backgroundImage = `url("${poster}")`
   video.src = source
+  // Nobody sees it: the poster stands in its place.
+  video.addEventListener('error', () => console.error('背景视频无法播放', video.error?.message))
   return video
 }
 

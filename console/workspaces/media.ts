@@ -6,6 +6,7 @@ import { enhanceTextColor, enhanceTimeInput, renderReminderBadge } from '../../c
 import { createMediaWorkspace } from '../../media/clips.ts'
 import { type CountdownSound, createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
 import { setupReminders } from '../../media/reminders.ts'
+import { showsPicture } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
 import { isNativeShowOpen } from '../../presentations/native-show.ts'
@@ -63,9 +64,6 @@ export function createCountdowns(): void {
 
 export function createReminders(): void {
   // Speakers and the stream don't. While one of several windows is opened anew, the others still show it.
-  const isSeen = () => {
-    const { visible, roles } = outputState.desktopState
-    return visible.some(({ id }) => (roles?.[id] ?? 'audience') === 'audience') || isNativeShowOpen()
-  }
+  const isSeen = () => outputState.desktopState.visible.some(({ id }) => showsPicture(id)) || isNativeShowOpen()
   setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor }, isSeen)
 }

@@ -87,9 +87,11 @@ test('a screen plays silently, from where the others are', async () => {
   await expect.poll(player).toMatchObject({ isNew: false, paused: true, minute: 1 })
 })
 
-test('a screen shows the page where its film cannot be played', async () => {
+test('a screen shows the page where its film cannot be played, and the log has the cause', async () => {
+  const told = stage.page.waitForEvent('console', message => message.text().includes('DEMUXER_ERROR'))
   await stage.render(playing(4))
   await expect.poll(player).toMatchObject({ isShown: false })
+  expect((await told).type()).toBe('error')
 })
 
 test('a film that waits for its click shows where, and plays in its place', async () => {

@@ -114,6 +114,13 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
     report({ mediaPlaying, mediaTime, mediaStartedAt: Date.now(), ...(clickToPlay && { mediaTriggered: true }) })
   }
 
+  /** A film whose picture this computer can't decode loads like a sound. */
+  function tellFailure(): void {
+    const { error } = player
+    const isDark = player instanceof HTMLVideoElement && !player.videoWidth
+    if (error || isDark) console.error('页面媒体无法播放', type, error?.message ?? '没有画面')
+  }
+
   // The events of what `apply` does come later, so the player is held against the state that is followed by then.
   for (const event of ['play', 'pause']) {
     player.addEventListener(event, () => {
@@ -134,6 +141,7 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
   player.addEventListener('playing', seek)
   player.addEventListener('ended', tell)
   player.addEventListener('loadedmetadata', apply)
+  for (const event of ['loadedmetadata', 'error']) player.addEventListener(event, tellFailure)
   const endSteps = keepInStep(player, position)
 
   async function readFile(): Promise<void> {
