@@ -14,6 +14,8 @@ import type { Tabs } from './tabs.ts'
 
 const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
+/** The browser's sizes are without the title bar, Electron's with it. */
+const titleBarHeight = 40
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
@@ -72,11 +74,12 @@ export class ChromiumWindow extends Events implements ShellWindow {
     this.#backgroundColor = options.backgroundColor ?? '#ffffff'
     const { workArea: area } = system.screens.getPrimaryDisplay()
     const { width = defaultSize.width, height = defaultSize.height } = options
+    const barHeight = system.tabs && options.frame !== false ? titleBarHeight : 0
     this.#bounds = {
       x: options.x ?? area.x + Math.max(0, Math.round((area.width - width) / 2)),
-      y: options.y ?? area.y + Math.max(0, Math.round((area.height - height) / 2)),
+      y: options.y ?? area.y + barHeight + Math.max(0, Math.round((area.height - height) / 2)),
       width,
-      height,
+      height: height - barHeight,
     }
     this.#announced = { minimized: false, place: JSON.stringify(this.#bounds) }
     this.webContents = new Contents({
