@@ -16,6 +16,7 @@ import { downloadFolder, followDownloads } from './downloads.ts'
 import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
+import { createKeyboard } from './keyboard.ts'
 import { createMessages } from './messages.ts'
 import { createOrigins } from './origins.ts'
 import { followPages } from './pages.ts'
@@ -102,6 +103,7 @@ export function createShell(options: ShellOptions): Shell {
         windows.add(window)
         app.emit('web-contents-created', createShellEvent().event, window.webContents)
       },
+      changed: createKeyboard({ windows, screens, dialogs }),
       closed(window) {
         windows.delete(window)
         if (windows.size === 0 && !quitting) app.emit('window-all-closed')

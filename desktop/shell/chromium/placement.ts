@@ -39,8 +39,8 @@ export interface PlacementOptions {
   loaded(): Promise<unknown>
   /** Settles when the page has something to show. */
   painted(): Promise<unknown>
-  /** The browser's window is as it was wanted. */
-  onPlaced(): void
+  /** The browser's window is as it was wanted; `isChanged` when it wasn't before. */
+  onPlaced(isChanged: boolean): void
   /** The user has changed it. */
   onChanged(state: Wanted['state'], bounds: Rectangle): void
 }
@@ -127,7 +127,8 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
     // A window that the user has maximised stays so.
     const isAsWanted = state === current || (state === 'normal' && current === 'maximized')
-    if (!isAsWanted || (isMoved && state !== 'minimized')) {
+    const isChanged = !isAsWanted || (isMoved && state !== 'minimized')
+    if (isChanged) {
       // The browser moves and resizes normal windows only.
       if (current !== 'normal') await setState('normal')
       if (state !== 'minimized') {
@@ -142,7 +143,7 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     }
     placed = { state, bounds: JSON.stringify(bounds) }
     changes++
-    options.onPlaced()
+    options.onPlaced(isChanged)
   })
 
   const fit = joined(async () => {
@@ -177,9 +178,11 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     settled: place.done,
     async follow() {
       const before = changes
-      const { state, bounds } = await readWindow()
+      const { state: told, bounds } = await readWindow()
       // What the host has changed meanwhile is not the user's doing.
-      if (place.isRunning() || changes !== before || !placed || state === 'maximized') return
+      if (place.isRunning() || changes !== before || !placed) return
+      // One that is maximised has its normal place still.
+      const state = told === 'maximized' ? 'normal' : told
       // The desktop moves the window of a display that goes, even if that comes back before the next look.
       const { covered } = wanted()
       if (state === 'fullscreen' && covered && !holdsMiddle(covered, bounds)) {
@@ -190,7 +193,7 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
         return
       }
       returns = 0
-      const isNormal = state === 'normal'
+      const isNormal = told === 'normal'
       const isMoved = isNormal && placed.state === 'normal' && JSON.stringify(bounds) !== placed.bounds
       if (state === placed.state && !isMoved) return
       const wantedBounds = isMoved ? bounds : JSON.parse(placed.bounds)

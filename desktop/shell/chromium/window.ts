@@ -29,6 +29,8 @@ export interface WindowSystem {
   readonly browser: Send
   readonly pages: Pages
   opened(window: ChromiumWindow): void
+  /** The browser has changed its place or state. */
+  changed(window: ChromiumWindow): void
   closed(window: ChromiumWindow): void
 }
 
@@ -100,7 +102,10 @@ export class ChromiumWindow extends Events implements ShellWindow {
       wanted: () => this.#wanted(),
       loaded: () => this.webContents.loaded,
       painted: () => this.webContents.painted,
-      onPlaced: () => this.#announce(),
+      onPlaced: isChanged => {
+        if (isChanged) system.changed(this)
+        this.#announce()
+      },
       onChanged: (state, bounds) => this.#takeOver(state, bounds),
     })
     this.#page.then(
