@@ -45,7 +45,11 @@ async function startInForeground() {
     await import('../build/main-chromium.mjs')
     return
   }
-  const command = electron ? [join(electronFolder, 'cli.js'), root] : [join(root, 'build/main-chromium.mjs')]
+  // On Wayland, which it would choose by itself, no program can place its windows.
+  const platform = process.env.DISPLAY ? ['--ozone-platform=x11'] : []
+  const command = electron
+    ? [join(electronFolder, 'cli.js'), ...platform, root]
+    : [join(root, 'build/main-chromium.mjs')]
   // The channel closes when this process ends, in whatever way, and the host then ends too.
   const stdio = ['inherit', 'inherit', 'inherit', 'ipc']
   const host = spawn(findNode(), [...command, ...launchArguments], { stdio })

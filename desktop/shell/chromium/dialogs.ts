@@ -20,13 +20,24 @@ export interface Dialogs {
   answer(value: DialogAnswer): void
   /** Settles when no error box is open any more. */
   errorsRead(): Promise<unknown>
+  /** Settles when the user has answered all that are open. */
+  closed(): Promise<unknown>
 }
 
-export function createDialogs(controlled: boolean, askUser: AskUser | undefined): Dialogs {
+export function createDialogs(controlled: boolean, showDialog: AskUser | undefined): Dialogs {
   const shown: ShownDialog[] = []
   const answers: DialogAnswer[] = []
   const waiting: ((answer: DialogAnswer) => void)[] = []
   const errors: Promise<DialogAnswer>[] = []
+  let closed: Promise<unknown> = Promise.resolve()
+
+  const askUser =
+    showDialog &&
+    ((dialog: ShownDialog) => {
+      const answer = showDialog(dialog)
+      closed = Promise.allSettled([closed, answer])
+      return answer
+    })
 
   async function ask(dialog: ShownDialog): Promise<DialogAnswer> {
     shown.push(dialog)
@@ -44,6 +55,7 @@ export function createDialogs(controlled: boolean, askUser: AskUser | undefined)
       else answers.push(value)
     },
     errorsRead: () => Promise.allSettled(errors),
+    closed: () => closed,
     dialog: {
       async showOpenDialog(_window, options) {
         const answer = await ask({ kind: 'open', options })

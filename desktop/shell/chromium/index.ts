@@ -15,7 +15,9 @@ import { createDialogs } from './dialogs.ts'
 import { downloadFolder, followDownloads } from './downloads.ts'
 import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
+import { watchHiding } from './hidden-windows.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
+import { createKeyboard } from './keyboard.ts'
 import { createMessages } from './messages.ts'
 import { createOrigins } from './origins.ts'
 import { followPages } from './pages.ts'
@@ -98,10 +100,12 @@ export function createShell(options: ShellOptions): Shell {
       browser: send,
       tabs: headless ? undefined : createTabs(connection, join(profile, 'shell-extension')),
       pages: followPages(connection, secret),
+      isHidden: headless ? async () => false : watchHiding(send),
       opened(window) {
         windows.add(window)
         app.emit('web-contents-created', createShellEvent().event, window.webContents)
       },
+      changed: createKeyboard({ windows, screens, dialogs }),
       closed(window) {
         windows.delete(window)
         if (windows.size === 0 && !quitting) app.emit('window-all-closed')

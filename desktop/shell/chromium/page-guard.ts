@@ -5,8 +5,11 @@
 const browserKeys = ['F7', 'F12']
 const browserKeysWithShift = ['I', 'J', 'C']
 const zoomKeys = ['+', '=', '-', '_', '0']
+/** Loading a page anew would end its music and what is being typed. Remote controls send F5 to begin a show. */
+const reloadKeys = ['F5', 'BrowserRefresh']
 
 function isBrowserKey({ key, ctrlKey, shiftKey }: KeyboardEvent): boolean {
+  if (reloadKeys.includes(key) || (ctrlKey && key.toUpperCase() === 'R')) return true
   if (!ctrlKey) return browserKeys.includes(key)
   return zoomKeys.includes(key) || (shiftKey && browserKeysWithShift.includes(key.toUpperCase()))
 }

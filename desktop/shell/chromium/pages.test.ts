@@ -4,7 +4,7 @@ import { followPages } from './pages.ts'
 import type { ChromiumWindow } from './window.ts'
 
 /** A browser that loses the first order of each kind, as the real one does when a page is only just there. */
-function createBrowser() {
+function createBrowser({ silentOrders = 0 } = {}) {
   const listeners: ((event: BrowserEvent) => void)[] = []
   const pages = new Set<string>()
   const orders = new Map<string, number>()
@@ -21,7 +21,7 @@ function createBrowser() {
     const what = `${method} ${params.targetId ?? ''}`
     const count = (orders.get(what) ?? 0) + 1
     orders.set(what, count)
-    if (method === 'Runtime.evaluate') {
+    if (method === 'Runtime.evaluate' && count > silentOrders) {
       // The page had opened the window before it was reloaded.
       setTimeout(attach, 50)
       if (count === 1) throw new Error('Inspected target navigated or closed')
@@ -50,6 +50,15 @@ test('a page that is reloaded opens one window all the same, and a closed page g
   await expect.poll(() => [...browser.pages]).toEqual(['1', second.targetId])
   await pages.close(second)
   expect([...browser.pages]).toEqual(['1'])
+})
+
+test('a page that opens nothing while somebody chooses a file is asked again', async () => {
+  const browser = createBrowser({ silentOrders: 1 })
+  const pages = followPages(browser.connection, 'x')
+  browser.attach()
+  await pages.open(bounds, window)
+  const { targetId } = await pages.open(bounds, window)
+  expect([...browser.pages]).toEqual(['1', targetId])
 })
 
 test('a page that nobody has asked for is closed', async () => {

@@ -10,6 +10,8 @@ import type { ChromiumWindow } from './window.ts'
 /** How often a page is asked to open a window, and the pause in which one that is being reloaded comes back. */
 const openAttempts = 50
 const openPauseMs = 20
+/** While somebody chooses a file in the page it opens none, and says nothing. */
+const silenceMs = 2000
 const closePauseMs = 200
 
 /** Without a position the window appears where the console is. */
@@ -74,15 +76,16 @@ export function followPages({ send, session, listen }: Connection, secret: strin
     const expression = `window.open('about:blank#${secret}', '_blank', '${features}')`
     const made = Promise.withResolvers<PageTarget>()
     expected.push(made.resolve)
-    for (let attempt = 1; ; attempt++) {
+    for (let attempt = 1; ; ) {
       const [opener] = pages.values()
       if (!opener) throw new Error('No window is left to open another one')
       try {
         await opener.send('Runtime.evaluate', { expression, userGesture: true })
-        return await made.promise
+        const page = await Promise.race([made.promise, sleep(silenceMs, undefined)])
+        if (page) return page
       } catch (error) {
         // A page that is just being reloaded may have opened it or not; one too many is closed.
-        if (attempt === openAttempts) {
+        if (attempt++ === openAttempts) {
           expected.splice(expected.indexOf(made.resolve), 1)
           throw error
         }

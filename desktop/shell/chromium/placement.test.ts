@@ -2,16 +2,20 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
 import { createPlacement, type Wanted } from './placement.ts'
-import { Screens } from './screens.ts'
+import { readScreens, Screens } from './screens.ts'
 import type { Tabs } from './tabs.ts'
 import { ChromiumWindow, type WindowSystem } from './window.ts'
 
 const desk = { x: 0, y: 0, width: 1600, height: 900 }
 const projector = { x: 1600, y: 0, width: 1920, height: 1080 }
 
-/** A desktop as they are: it follows some looks later, and forgets a place for a window that is just coming back. */
-function openDesktop() {
+/**
+ * A desktop as they are: it follows some looks later, and forgets a place for a window that is just coming back. One that
+ * is stubborn makes every window full screen on the desk.
+ */
+function openDesktop(isStubborn = false) {
   const window = { state: 'minimized', bounds: { x: 80, y: 0, width: 1, height: 1 } as Rectangle }
+  let covers = 0
   let coming: { state: string; looks: number } | undefined
 
   function look() {
@@ -19,7 +23,11 @@ function openDesktop() {
       window.state = coming.state
       coming = undefined
       // Xfce counts a tiny window at the edge as the neighbour's.
-      if (window.state === 'fullscreen') window.bounds = window.bounds.x > projector.x + 30 ? projector : desk
+      const isOnProjector = !isStubborn && window.bounds.x > projector.x + 30
+      if (window.state === 'fullscreen') {
+        window.bounds = isOnProjector ? projector : desk
+        covers++
+      }
     }
     const { x: left, y: top, width, height } = window.bounds
     return { windowId: 1, bounds: { left, top, width, height, windowState: window.state } }
@@ -32,23 +40,28 @@ function openDesktop() {
     else if (window.state === 'normal') window.bounds = { x, y, width, height } as unknown as Rectangle
     return {}
   }
-  return { window, browser: browser as unknown as Send }
+  return { window, browser: browser as unknown as Send, covers: () => covers }
+}
+
+function placeOn(browser: Send, wanted: Partial<Wanted>, onChanged: (state: string) => void = () => {}) {
+  return createPlacement({
+    tabs: { setZoom: async () => {}, setMuted: async () => {} } satisfies Tabs,
+    browser,
+    page: Promise.resolve({ targetId: '1', send: browser, prepared: Promise.resolve() }),
+    wanted: () => ({ size: projector, scaleFactor: 1, zoom: 1, muted: false, ...wanted }) as Wanted,
+    loaded: async () => {},
+    painted: async () => {},
+    isHidden: async () => false,
+    onPlaced: () => {},
+    onChanged,
+  })
 }
 
 test('a window covers its display, also on a slow desktop and after the signal was gone for a moment', async () => {
   const { window, browser } = openDesktop()
-  const wanted = { state: 'fullscreen', bounds: projector, covered: projector as Rectangle | undefined }
+  const wanted: Partial<Wanted> = { state: 'fullscreen', bounds: projector, covered: projector }
   const changes: string[] = []
-  const placement = createPlacement({
-    tabs: { setZoom: async () => {}, setMuted: async () => {} } satisfies Tabs,
-    browser,
-    page: Promise.resolve({ targetId: '1', send: browser, prepared: Promise.resolve() }),
-    wanted: () => ({ ...wanted, size: projector, scaleFactor: 1, zoom: 1, muted: false }) as Wanted,
-    loaded: async () => {},
-    painted: async () => {},
-    onPlaced: () => {},
-    onChanged: state => changes.push(state),
-  })
+  const placement = placeOn(browser, wanted, state => changes.push(state))
   placement.update()
   await placement.settled()
   expect(window).toEqual({ state: 'fullscreen', bounds: projector })
@@ -64,6 +77,41 @@ test('a window covers its display, also on a slow desktop and after the signal w
   await placement.follow()
   await placement.settled()
   expect([window.bounds, changes]).toEqual([desk, []])
+})
+
+test('a picture that the desktop keeps on another display does not flicker for ever', async () => {
+  const { browser, covers } = openDesktop(true)
+  const placement = placeOn(browser, { state: 'fullscreen', bounds: projector, covered: projector })
+  placement.update()
+  for (let look = 0; look < 8; look++) {
+    await placement.settled()
+    await placement.follow()
+  }
+  expect(covers()).toBeLessThan(8)
+})
+
+test('a window that comes back maximised is minimised no more', async () => {
+  const { window, browser } = openDesktop()
+  const wanted: Partial<Wanted> = { state: 'normal', bounds: desk }
+  const placement = placeOn(browser, wanted, state => {
+    wanted.state = state as Wanted['state']
+  })
+  placement.update()
+  for (const state of ['minimized', 'maximized']) {
+    await placement.settled()
+    window.state = state
+    await placement.follow()
+  }
+  // A change of its size, for example.
+  placement.update()
+  await placement.settled()
+  expect([wanted.state, window.state]).toEqual(['normal', 'maximized'])
+})
+
+test('displays that show the same count once', () => {
+  const screenInfos = [{}, { isPrimary: true }, { left: 1600 }].map((info, id) => ({ id, left: 0, top: 0, ...info }))
+  const screens = readScreens({ screenInfos } as never)
+  expect(screens.map(({ id }) => id)).toEqual([1, 2])
 })
 
 test('where no window can be placed, one for another display fails and says what is missing', async () => {

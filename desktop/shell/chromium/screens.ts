@@ -8,8 +8,14 @@ export interface Screen extends Display {
   primary: boolean
 }
 
+/** Displays that show the same count once, as in Electron. */
 export function readScreens({ screenInfos }: Protocol.Emulation.GetScreenInfosResponse): Screen[] {
-  return screenInfos.map(info => ({
+  const places = new Map<string, Protocol.Emulation.ScreenInfo>()
+  for (const info of screenInfos) {
+    const place = `${info.left},${info.top}`
+    if (info.isPrimary || !places.has(place)) places.set(place, info)
+  }
+  return [...places.values()].map(info => ({
     id: Number(info.id),
     label: info.label,
     internal: info.isInternal,

@@ -5,6 +5,7 @@ import type { Rectangle, ShellWindow, WindowOptions } from '../api.ts'
 import type { Send } from './connection.ts'
 import { Contents, type PageTarget } from './contents.ts'
 import { Events } from './events.ts'
+import type { IsHidden } from './hidden-windows.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import type { Pages } from './pages.ts'
@@ -14,6 +15,8 @@ import type { Tabs } from './tabs.ts'
 
 const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
+/** The browser's sizes are without the title bar, Electron's with it. */
+const titleBarHeight = 40
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
@@ -26,7 +29,10 @@ export interface WindowSystem {
   readonly screens: Screens
   readonly browser: Send
   readonly pages: Pages
+  readonly isHidden: IsHidden
   opened(window: ChromiumWindow): void
+  /** The browser has changed its place or state. */
+  changed(window: ChromiumWindow): void
   closed(window: ChromiumWindow): void
 }
 
@@ -72,11 +78,12 @@ export class ChromiumWindow extends Events implements ShellWindow {
     this.#backgroundColor = options.backgroundColor ?? '#ffffff'
     const { workArea: area } = system.screens.getPrimaryDisplay()
     const { width = defaultSize.width, height = defaultSize.height } = options
+    const barHeight = system.tabs && options.frame !== false ? titleBarHeight : 0
     this.#bounds = {
       x: options.x ?? area.x + Math.max(0, Math.round((area.width - width) / 2)),
-      y: options.y ?? area.y + Math.max(0, Math.round((area.height - height) / 2)),
+      y: options.y ?? area.y + barHeight + Math.max(0, Math.round((area.height - height) / 2)),
       width,
-      height,
+      height: height - barHeight,
     }
     this.#announced = { minimized: false, place: JSON.stringify(this.#bounds) }
     this.webContents = new Contents({
@@ -97,7 +104,11 @@ export class ChromiumWindow extends Events implements ShellWindow {
       wanted: () => this.#wanted(),
       loaded: () => this.webContents.loaded,
       painted: () => this.webContents.painted,
-      onPlaced: () => this.#announce(),
+      isHidden: system.isHidden,
+      onPlaced: isChanged => {
+        if (isChanged) system.changed(this)
+        this.#announce()
+      },
       onChanged: (state, bounds) => this.#takeOver(state, bounds),
     })
     this.#page.then(

@@ -1,0 +1,38 @@
+// The browser gives the keyboard to each window that it opens, restores or makes full screen. The operator types in the
+// first one, so that gets it back.
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Dialogs } from './dialogs.ts'
+import type { Screens } from './screens.ts'
+import type { ChromiumWindow } from './window.ts'
+
+/** Cinnamon passes over the first request now and then. */
+const secondRequestMs = 200
+
+export interface KeyboardOptions {
+  windows: ReadonlySet<ChromiumWindow>
+  screens: Screens
+  dialogs: Dialogs
+}
+
+/** To be called when the browser has changed a window's place or state. */
+export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): (changed: ChromiumWindow) => void {
+  const displayOf = (window: ChromiumWindow) => screens.getDisplayMatching(window.getBounds()).id
+  const isSeen = (window: ChromiumWindow) => window.isVisible() && !window.isMinimized()
+
+  /** With the keyboard it would come before the picture that covers it. */
+  function isCovered(first: ChromiumWindow): boolean {
+    const others = [...windows].filter(window => window !== first && isSeen(window) && window.isFullScreen())
+    return others.some(window => displayOf(window) === displayOf(first))
+  }
+
+  return async changed => {
+    const [first] = windows
+    if (!first || changed === first) return
+    for (const pauseMs of [0, secondRequestMs]) {
+      await sleep(pauseMs)
+      // One that is open would disappear behind the window.
+      await dialogs.closed()
+      if (isSeen(first) && !isCovered(first)) first.focus()
+    }
+  }
+}
