@@ -27,10 +27,11 @@ function openChannels(platform = 'win32') {
   channels.registerReminders(host, createReminderWindows(host, outputs))
   const flow = { title: ' <?> ', count: 2, totalBytes: 5, issues: [] as string[], issueItems: [], manifest: { a: 1 } }
   const writeBundle = vi.fn(async () => {})
+  const readBundle = vi.fn(async (path: string) => ({ path }))
   channels.registerFlowBundles(host, {
     inspectFlow: () => flow,
     writeBundle,
-    readBundle: async path => ({ path }),
+    readBundle,
     importFlow: (_library, { path }) => ({ id: 'f', name: String(path), count: 1 }),
   })
   return {
@@ -39,6 +40,7 @@ function openChannels(platform = 'win32') {
     controlPowerPoint,
     flow,
     writeBundle,
+    readBundle,
     send: (channel: string, ...args: unknown[]) => fake.send(consoleWindow, channel, args),
     sendFrom: (frameUrl: string | null, channel: string, ...args: unknown[]) =>
       fake.send(consoleWindow, channel, args, frameUrl),
@@ -148,7 +150,7 @@ test('elsewhere than on Windows only the conversion works', async () => {
 })
 
 test('flows are exported and imported one at a time, and inspected at any time', async () => {
-  const { fake, host, flow, writeBundle, send } = openChannels()
+  const { fake, host, flow, writeBundle, readBundle, send } = openChannels()
   let choose = (_path: string | null) => {}
   fake.dialogAnswers.push(new Promise(resolve => (choose = resolve)))
   const exporting = send('flow-backup:control', 'export', 'flow')
@@ -167,6 +169,10 @@ test('flows are exported and imported one at a time, and inspected at any time',
 
   fake.dialogAnswers.push('/tmp/flow.lgflow')
   expect(await send('flow-backup:control', 'import')).toEqual({ id: 'f', name: '/tmp/flow.lgflow', count: 1 })
+  // The stick has gone since the file was chosen.
+  fake.dialogAnswers.push('/tmp/flow.lgflow')
+  readBundle.mockRejectedValueOnce(Object.assign(new Error('ENOENT: …'), { code: 'ENOENT', syscall: 'open' }))
+  await expect(send('flow-backup:control', 'import')).rejects.toThrow('无法读取这个文件')
   await expect(send('flow-backup:control', 'delete')).rejects.toThrow('无效的备播操作。')
 })
 

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTurn, openFakeHost, pretendPlatform } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
 import { createProjectionWindows } from './projection-windows.ts'
@@ -138,6 +138,29 @@ test.each(['before', 'after'] as const)(
     }
   },
 )
+
+test('a screen that is minimised by mistake, or by Windows 11 seconds after a cable has gone, takes no other away', async () => {
+  pretendPlatform('win32')
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { fake, outputs, on, status } = openOutputs([booth, left, right, stage])
+  await outputs.saveSelection([2, 3, 4], {})
+  await outputs.showProjection()
+  const areCovered = () => [left, right].every(display => on(display).covers(display))
+  on(left).minimize()
+  on(left).restore()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(areCovered()).toBe(true)
+
+  fake.connect([booth, left, right])
+  await vi.advanceTimersByTimeAsync(4000)
+  on(left).minimize()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(areCovered()).toBe(true)
+  on(left).minimize()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(status()).toBe('minimized')
+})
 
 test('whoever minimises the picture in front of the console gets the console, whatever the displays do', async () => {
   pretendPlatform('win32')

@@ -20,6 +20,7 @@ import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { isDiskFull } from './storage-error.ts'
+import { openLibrary } from './storage-file.ts'
 import { createStorage } from './storage-host.ts'
 
 const writer = resolve(import.meta.dirname, '../testing/library-writer.ts')
@@ -76,6 +77,13 @@ test('a host killed while it saves loses no batch whose answer had arrived, and 
     expect(batches.length).toBeGreaterThanOrEqual(saved + answered.length)
     saved = batches.length
   }
+})
+
+test('what is saved is on the disk before it is answered, where no power cut takes it', () => {
+  const database = openLibrary(join(directory, 'library.sqlite'))
+  const full = 2
+  expect(database.prepare('PRAGMA synchronous').get()).toEqual({ synchronous: full })
+  database.close()
 })
 
 test('with its write-ahead log cut off, the library opens with whole batches up to the cut', async () => {

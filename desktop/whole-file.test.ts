@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
-import { renameWhole } from './whole-file.ts'
+import { renameWhole, writeWhole } from './whole-file.ts'
 
 test('a virus scanner that holds a finished file for a moment stops no save', async () => {
   const fail = (code: string) => Promise.reject(Object.assign(new Error(code), { code }))
@@ -31,6 +31,12 @@ test('Windows gives a scanner ten seconds', async () => {
   }
   await renameWhole('draft', 'file', move)
   expect(seconds).toBe(12)
+})
+
+test('a stick that is pulled out while a file is written is told in words', async () => {
+  const pulledOut = Object.assign(new Error('EIO: i/o error, write'), { code: 'EIO', syscall: 'write' })
+  const writing = writeWhole(join(temporaryFolder(), 'service.lgflow'), () => Promise.reject(pulledOut))
+  await expect(writing).rejects.toThrow('无法写入所选位置，请重新选择。')
 })
 
 test('a program that ends while it writes leaves nothing behind', () => {

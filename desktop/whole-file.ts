@@ -27,10 +27,13 @@ export async function renameWhole(from: string, to: string, move = rename): Prom
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
 
-/** Says in words that the place is gone, for example a stick that was pulled out; the system names path and code. */
-function tellLostPlace(error: unknown): never {
-  throw tellableError(error) === error ? new Error('无法写入所选位置，请重新选择。') : error
+/** Says in words that a place is gone, for example a stick that was pulled out; the system names path and code. */
+const tellLost = (sentence: string) => (error: unknown) => {
+  const isSystems = (error as NodeJS.ErrnoException).syscall !== undefined
+  throw isSystems && tellableError(error) === error ? new Error(sentence) : error
 }
+const tellLostPlace = tellLost('无法写入所选位置，请重新选择。')
+export const tellLostFile = tellLost('无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。')
 
 export async function writeWhole(
   path: string,
@@ -39,7 +42,7 @@ export async function writeWhole(
 ): Promise<void> {
   const unfinished = `${path}.${randomUUID()}.${ending}`
   await removeAfter(unfinished, async () => {
-    const file = await open(unfinished, 'wx', 0o600).catch(tellLostPlace)
+    const file = await open(unfinished, 'wx', 0o600)
     try {
       await write(file)
       // Otherwise a power cut can leave an empty file under the name.
@@ -47,6 +50,6 @@ export async function writeWhole(
     } finally {
       await file.close()
     }
-    await renameWhole(unfinished, path).catch(tellLostPlace)
-  })
+    await renameWhole(unfinished, path)
+  }).catch(tellLostPlace)
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createDrawingContext } from '../testing/drawing-context.ts'
 import type { ChartSeries, ImportedChart } from './chart-types.ts'
+import { parseNumber } from './slide-pptx-chart/chart-xml.ts'
 import { chartDate, chartLabel, chartNumber } from './slide-pptx-chart/label-text.ts'
 import { axisLimits, axisTicks, createValueScale } from './slide-pptx-chart/scale.ts'
 import { drawPptxChart } from './slide-pptx-chart.ts'
@@ -68,6 +69,11 @@ test('days and times follow their format code, and other numbers have none', () 
   ]
   for (const [format, text] of cases) expect(chartDate(46_026 + 560 / 1440, format), format).toBe(text)
 })
+
+test('numbers and format codes without an end hold nobody up', () => {
+  expect(parseNumber(`${'1'.repeat(300_000)}x`)).toBeUndefined()
+  expect(chartDate(1, '['.repeat(300_000))).toBeUndefined()
+}, 10_000)
 
 test('a label joins what it shows, or fills in its own text', () => {
   const all = { category: true, value: true, percent: true }

@@ -328,6 +328,27 @@ test('the keys for pages leave a list that was put together by hand where it is'
   expect(isTaken).toBe(false)
 })
 
+test('the keys for pages send none to screens that are black or away, also when these go during a step', async () => {
+  await open()
+  const outcome = await opened.page.evaluate(async deck => {
+    const { operations, scene, show, state } = part
+    await operations.chooseDocument(deck)
+    await operations.moveFlow(1)
+    const page = scene.live!
+    show({ kind: 'black', covered: page })
+    const underBlack = operations.advanceDocument(deck, 1)
+    show(page)
+    state.playing = true
+    const duringStep = operations.advanceDocument(deck, 1, { fromOutput: true })
+    Object.assign(scene, { isOpen: false })
+    state.playing = false
+    await new Promise(resolve => setTimeout(resolve, 50))
+    await operations.controlsFree()
+    return [underBlack, duringStep, operations.advanceDocument(deck, 1), scene.played]
+  }, deck)
+  expect(outcome).toEqual([false, true, false, ['第 1 页/1']])
+})
+
 test('the empty list goes on with what was worked on last when that is long ago', async () => {
   await open(library => {
     storeFlow(library, [pageCue(deck, 1), hymnCue('s', 'Song')], { id: orderKey, documentRevision: 'first' })

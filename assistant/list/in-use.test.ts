@@ -144,6 +144,7 @@ const ways = {
       await new Promise(resolve => setTimeout(resolve, 50))
       Object.assign(scene, { live, isOpen, hasEnded })
     }),
+  'a song by hand': () => run(() => void part.show(part.frameOf(part.state.items[1]!))),
   verse: () => run(() => void part.show({ kind: 'quick-page', title: '经文', text: '神爱世人' } as never)),
   'for a moment something else': () =>
     run(async () => {
@@ -259,6 +260,14 @@ const cases: Case[] = [
     ways: ['step', 'six days', 'another day', 'look at a document'],
     next: 1,
     found: '青年团契',
+  },
+  { lists: flows, ways: ['another day'], next: 1 },
+  { lists: ['主日崇拜'], ways: ['choose the sermon', 'look at a document'], next: 1, found: '青年团契' },
+  {
+    lists: ['本场流程'],
+    ways: ['put the windows away', 'a song by hand', 'open the songs', 'open the windows'],
+    next: 1,
+    found: '主日崇拜',
   },
   { lists: ['本场流程'], ways: ['step', 'kill with a damaged record'], next: 2 },
   { lists: flows, ways: ['verse', 'reload'], next: 1 },

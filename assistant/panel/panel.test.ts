@@ -317,7 +317,7 @@ test('the list shows where the service is, whichever way one comes back to it', 
   const { page } = opened
   const play = (id: string) =>
     page.evaluate(id => part.operations.start(part.state.items.find(cue => cue.id === id)!), id)
-  const choose = (button: string) => page.press(`#assistant-${button}:enabled`, 'Enter')
+  const choose = (button: string) => page.press(`#assistant-${button}:enabled:visible`, 'Enter')
   const showVerse = () => page.evaluate(verse => part.operations.start(verse), passageCue('p', 16, '神爱世人'))
   for (const [leave, meanwhile, comeBack] of [
     ['shortcuts-view', () => {}, 'flow-view'],

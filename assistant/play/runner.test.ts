@@ -216,6 +216,22 @@ test('a screen that does not answer holds the list until the operator goes on wi
   })
 })
 
+test('music that is played meanwhile frees no list that a screen holds', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  const played = await opened.page.evaluate(
+    async sound => {
+      const { operations, scene } = part
+      scene.silent = [2]
+      await operations.moveFlow(1)
+      await operations.start(sound)
+      await operations.moveFlow(1)
+      return scene.played
+    },
+    mediaCue('m', 'audio', '安静等候'),
+  )
+  expect(played).toEqual(['晨光颂', '安静等候'])
+})
+
 test('an item that can not be shown is passed over, and the screens keep their picture', async () => {
   await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '安静等候'), hymnCue('c', '三一颂'))
   const result = await opened.page.evaluate(async () => {

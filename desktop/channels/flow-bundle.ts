@@ -5,6 +5,7 @@ import type { LibraryHandle } from '../../common/storage-types.ts'
 import * as flowBundles from '../assistant/flow-bundle.ts'
 import type { Host } from '../host.ts'
 import type { FileFilter } from '../shell/api.ts'
+import { tellLostFile } from '../whole-file.ts'
 import { answerConsole } from './handle.ts'
 
 /** Only those who make and read it look into it. */
@@ -64,7 +65,7 @@ export function registerFlowBundles(host: Host, flows: FlowBundles = flowBundles
     })
     const file = filePaths[0]
     if (canceled || !file) return null
-    return importFlow(host.library, await readBundle(file, host.library), host.text)
+    return importFlow(host.library, await readBundle(file, host.library).catch(tellLostFile), host.text)
   }
 
   answerConsole(

@@ -88,7 +88,7 @@ function losesWords(part: PptxPart, chart: ImportedChart): boolean {
   // Letters stand for parts of a date, or for themselves. In brackets they are colours and conditions. Programs write the
   // general format in their own language: G/通用格式, G/표준, Standard.
   return [textAttribute(childOf(axis, 'numFmt'), 'formatCode') ?? '', ...formats].some(format =>
-    /[\p{Letter}%]/u.test(format.replaceAll(/\[.*?\]|General|Standard|G\/\p{Letter}+/gu, '')),
+    /[\p{Letter}%]/u.test(format.replaceAll(/\[[^[\]]*\]|General|Standard|G\/\p{Letter}+/gu, '')),
   )
 }
 

@@ -75,7 +75,7 @@ function fitWordArt(
 
 /** Whether words stand in columns: only the original keeps all of their places. */
 const hasColumns = (elements: readonly ImportedObject[]) =>
-  textsOf(elements).some(({ text }) => /\t.*\S/.test(text ?? ''))
+  textsOf(elements).some(({ text }) => text?.match(/.+/g)?.some(line => line.trimEnd().includes('\t')))
 
 /** Whether words leave the page, are too wide, run into others, or leave their box where columns may be lost. */
 function hidesWords(context: TextContext, elements: readonly ImportedObject[], pageHeight: number): boolean {

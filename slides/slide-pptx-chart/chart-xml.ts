@@ -27,7 +27,7 @@ export const textBelow = (parent: Parent): string =>
 
 /** A decimal number; an empty text is none. */
 export function parseNumber(text: string | null | undefined): number | undefined {
-  const isDecimal = /^\s*[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?\s*$/i.test(text ?? '')
+  const isDecimal = /^\s*[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?\s*$/i.test(text ?? '')
   const number = Number(text)
   return isDecimal && Number.isFinite(number) ? number : undefined
 }

@@ -65,7 +65,7 @@ const dateParts: Record<string, Intl.DateTimeFormatOptions> = {
 /** A day as a spreadsheet's format code writes it, without its time, or a time alone; nothing under other codes. */
 export function chartDate(days: number, format: string): string | undefined {
   // Brackets name languages and colours.
-  const [code = ''] = format.replaceAll(/\[.*?\]|上午\/下午/g, '').split(/;|(?<=[^h])(?=h)/i)
+  const [code = ''] = format.replaceAll(/\[[^[\]]*\]|上午\/下午/g, '').split(/;|(?<=[^h])(?=h)/i)
   // A minute is no whole fraction of a day.
   const date = new Date(Math.round((days - daysBefore1970) * dayMinutes) * minuteMs)
   if (/^h+\W*m/i.test(code)) {

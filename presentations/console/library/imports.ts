@@ -73,8 +73,8 @@ async function findSource(hash: string): Promise<string | undefined> {
 }
 
 async function wasImportedBefore(extension: SourceExtension, fileHash: string): Promise<boolean> {
-  for (const prefix of earlierImportKeys[extension]) if (await findSource(prefix + fileHash)) return true
-  return false
+  const found = await Promise.all(earlierImportKeys[extension].map(prefix => findSource(prefix + fileHash)))
+  return found.some(Boolean)
 }
 
 /** Whether an older library keeps this very PDF as a document. Stored files are named by their hash. */
