@@ -20,15 +20,15 @@ test('silence lasts for its service, every other volume stays', async () => {
     [
       { volume: 0.5, muted: true, day: lastWeek },
       { volume: 0, muted: false, day: lastWeek },
-      { volume: 0.5, muted: true, day: today },
       // Of an older version.
-      { volume: 0, muted: true },
+      { volume: 0.5, muted: true },
+      { volume: 0, muted: true, day: today },
     ],
   )
   expect(heard).toEqual([
     [0.5, false],
     [1, false],
-    [0.5, true],
+    [0.5, false],
     [0, true],
   ])
 

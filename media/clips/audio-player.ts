@@ -27,8 +27,8 @@ export function readPlaybackSettings(): PlaybackSettings {
     videoLoop: videoLoop === true,
     volume: isVolume ? volume : 1,
     muted: muted === true,
-    // Older versions have noted none.
-    day: typeof day === 'number' ? day : serviceDay(),
+    // Older versions have noted none: what they left silent belongs to a former service.
+    day: typeof day === 'number' ? day : 0,
   }
 }
 

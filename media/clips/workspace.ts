@@ -3,7 +3,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { change, drawNow, drawn, whenChanged } from '../../common/signals.ts'
 import { $, button, element, setupSearchKeys, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaType } from '../records.ts'
-import { createConsoleAudio, isSilent, readPlaybackSettings } from './audio-player.ts'
+import { createConsoleAudio, readPlaybackSettings } from './audio-player.ts'
 import { createBackground } from './background.ts'
 import { importFiles, restoreFocus } from './list-update.ts'
 import { acceptedFiles, loadDefaultLists } from './lists.ts'
@@ -11,7 +11,7 @@ import { closeRemoval, setupPanels } from './panels.ts'
 import { drawRows, isFiltered, matchingItems, refreshRows, setupRows } from './rows.ts'
 import { playingItem, readSelection, remember, rememberedItem, select } from './selection.ts'
 import { currentItems, giveMedia, playerMoved, searchFor, state } from './state.ts'
-import { report, savePlayback } from './status.ts'
+import { report } from './status.ts'
 import type { MediaWorkspace, MediaWorkspaceOptions } from './surroundings.ts'
 import { createTransport } from './transport.ts'
 
@@ -66,8 +66,6 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     remembered: { audio: saved.audio, video: saved.video },
     repeatVideo: readPlaybackSettings().videoLoop,
   })
-  // With its day, which older versions have not noted.
-  if (isSilent(audio.element)) savePlayback()
   setupRows()
   const transport = createTransport()
   const background = createBackground()
