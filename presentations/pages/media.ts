@@ -114,11 +114,11 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
     report({ mediaPlaying, mediaTime, mediaStartedAt: Date.now(), ...(clickToPlay && { mediaTriggered: true }) })
   }
 
-  /** A film whose picture this computer can't decode loads like a sound. */
   function tellFailure(): void {
     const { error } = player
-    const isDark = player instanceof HTMLVideoElement && !player.videoWidth
-    if (error || isDark) console.error('页面媒体无法播放', type, error?.message ?? '没有画面')
+    if (error) console.error('页面媒体无法播放', type, error.message)
+    // A film whose picture this computer can't decode loads like a sound.
+    else if (player instanceof HTMLVideoElement && !player.videoWidth) console.error('页面视频没有画面')
   }
 
   // The events of what `apply` does come later, so the player is held against the state that is followed by then.
