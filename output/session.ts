@@ -125,7 +125,8 @@ export function leaveSession(): void {
   const { sceneRecord, desktopState } = outputState
   const { day = today(), left } = sceneRecord
   if (!left && day !== today()) saveSceneRecord({ ...sceneRecord, left: leftWords() })
-  const isOld = left && serviceDay() - left.day > wordsLastDays
+  // Older versions wrote the day as text; what they kept is older still.
+  const isOld = left && !(serviceDay() - left.day <= wordsLastDays)
   if (!isOld || !left.words.length || desktopState.status !== 'closed') return
   const [notice, message] = readWords()
   saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })
