@@ -15,6 +15,7 @@ import { createDialogs } from './dialogs.ts'
 import { downloadFolder, followDownloads } from './downloads.ts'
 import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
+import { watchHiding } from './hidden-windows.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
 import { createKeyboard } from './keyboard.ts'
 import { createMessages } from './messages.ts'
@@ -99,6 +100,7 @@ export function createShell(options: ShellOptions): Shell {
       browser: send,
       tabs: headless ? undefined : createTabs(connection, join(profile, 'shell-extension')),
       pages: followPages(connection, secret),
+      isHidden: headless ? async () => false : watchHiding(send),
       opened(window) {
         windows.add(window)
         app.emit('web-contents-created', createShellEvent().event, window.webContents)

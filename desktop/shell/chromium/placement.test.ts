@@ -51,6 +51,7 @@ function placeOn(browser: Send, wanted: Partial<Wanted>, onChanged: (state: stri
     wanted: () => ({ size: projector, scaleFactor: 1, zoom: 1, muted: false, ...wanted }) as Wanted,
     loaded: async () => {},
     painted: async () => {},
+    isHidden: async () => false,
     onPlaced: () => {},
     onChanged,
   })

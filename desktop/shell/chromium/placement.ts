@@ -5,6 +5,7 @@ import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
 import type { PageTarget } from './contents.ts'
+import type { IsHidden } from './hidden-windows.ts'
 import type { Tabs } from './tabs.ts'
 
 /** A window that is not to be seen yet. */
@@ -39,6 +40,8 @@ export interface PlacementOptions {
   loaded(): Promise<unknown>
   /** Settles when the page has something to show. */
   painted(): Promise<unknown>
+  /** The desktop has hidden the full-screen window at this place, and the browser doesn't notice. */
+  isHidden: IsHidden
   /** The browser's window is as it was wanted; `isChanged` when it wasn't before. */
   onPlaced(isChanged: boolean): void
   /** The user has changed it. */
@@ -113,16 +116,24 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     // stays as small as it is made until there is a picture: the browser would show white.
     if (!tabs) await options.loaded()
     else if (wanted().state !== 'minimized') await options.painted()
-    const { windowId, state: current, bounds: currentBounds } = await readWindow()
+    const { windowId, state: before, bounds: currentBounds } = await readWindow()
+    let current = before
     const { state, bounds, covered = bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
       browser('Browser.setWindowBounds', { windowId, bounds: change })
     // Until the desktop has followed, the browser forgets where the window is to go, and a look would take the state
     // before for the user's doing.
     const setState = async (windowState: Wanted['state']) => {
+      const last = current
       await setBounds({ windowState })
+      current = windowState
       const end = Date.now() + desktopTimeoutMs
-      while (tabs && Date.now() < end && (await readWindow()).state !== windowState) await sleep(desktopPollMs)
+      while (tabs && Date.now() < end) {
+        current = (await readWindow()).state
+        // What the desktop has hidden in full screen is minimised after one such order, and back after the next.
+        if (current === windowState || (current === state && current !== last)) break
+        await sleep(desktopPollMs)
+      }
     }
     const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
     // A window that the user has maximised stays so.
@@ -131,7 +142,8 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     if (isChanged) {
       // The browser moves and resizes normal windows only.
       if (current !== 'normal') await setState('normal')
-      if (state !== 'minimized') {
+      const isDone = state !== 'normal' && current === state
+      if (state !== 'minimized' && !isDone) {
         const { x: left, y: top, width, height } = bounds
         // On its way to full screen a window shows the frame that it has until then. At the edge of its display so small
         // a one counts on Xfce as the neighbour's.
@@ -139,7 +151,7 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
         const hidden = { left: inside(covered.x, covered.width), top: inside(covered.y, covered.height), ...smallest }
         await setBounds(tabs && state === 'fullscreen' ? hidden : { left, top, width, height })
       }
-      if (state !== 'normal') await setState(state)
+      if (state !== 'normal' && !isDone) await setState(state)
     }
     placed = { state, bounds: JSON.stringify(bounds) }
     changes++
@@ -179,10 +191,11 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     async follow() {
       const before = changes
       const { state: told, bounds } = await readWindow()
+      const isHidden = told === 'fullscreen' && (await options.isHidden(bounds, wanted().scaleFactor))
       // What the host has changed meanwhile is not the user's doing.
       if (place.isRunning() || changes !== before || !placed) return
       // One that is maximised has its normal place still.
-      const state = told === 'maximized' ? 'normal' : told
+      const state = isHidden ? 'minimized' : told === 'maximized' ? 'normal' : told
       // The desktop moves the window of a display that goes, even if that comes back before the next look.
       const { covered } = wanted()
       if (state === 'fullscreen' && covered && !holdsMiddle(covered, bounds)) {

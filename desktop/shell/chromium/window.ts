@@ -5,6 +5,7 @@ import type { Rectangle, ShellWindow, WindowOptions } from '../api.ts'
 import type { Send } from './connection.ts'
 import { Contents, type PageTarget } from './contents.ts'
 import { Events } from './events.ts'
+import type { IsHidden } from './hidden-windows.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import type { Pages } from './pages.ts'
@@ -28,6 +29,7 @@ export interface WindowSystem {
   readonly screens: Screens
   readonly browser: Send
   readonly pages: Pages
+  readonly isHidden: IsHidden
   opened(window: ChromiumWindow): void
   /** The browser has changed its place or state. */
   changed(window: ChromiumWindow): void
@@ -102,6 +104,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
       wanted: () => this.#wanted(),
       loaded: () => this.webContents.loaded,
       painted: () => this.webContents.painted,
+      isHidden: system.isHidden,
       onPlaced: isChanged => {
         if (isChanged) system.changed(this)
         this.#announce()

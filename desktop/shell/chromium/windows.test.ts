@@ -51,4 +51,13 @@ describe.skipIf(!hasVirtualDisplay)('the second window', () => {
     }
     await expect.poll(type).toBe('x')
   })
+
+  test('counts as minimised when the taskbar hides it in full screen, and comes back', async () => {
+    await ask('window', 1, 'setFullScreen', true)
+    const window = await findWindow(1600)
+    display.act('windowactivate', '--sync', window, 'windowminimize', window)
+    await expect.poll(() => page.evaluate(() => host.wait('log'))).toContainEqual([1, 'minimize'])
+    await ask('window', 1, 'restore')
+    expect(await findWindow(1600)).toBe(window)
+  })
 })
