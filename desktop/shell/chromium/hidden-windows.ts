@@ -6,7 +6,7 @@ import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
 
 /** The desktop hides one window after the other, and on a busy machine takes its time for it. */
-const unrestMs = 2000
+const unrestMs = 1000
 /** The list of windows changes when the browser ends, and then the watcher notices that nobody reads it any more. */
 const watched = ['_NET_ACTIVE_WINDOW', '_NET_SHOWING_DESKTOP', '_NET_CLIENT_LIST']
 /** Places are whole numbers in both measures. */
@@ -33,6 +33,8 @@ export type IsHidden = (place: Rectangle, scaleFactor: number) => Promise<boolea
 /** Looks at the windows only when another one has become active or the desktop shows itself. */
 export function watchHiding(browser: Send): IsHidden {
   let changedAt = 0
+  /** By the window's place. */
+  const lookedAt = new Map<string, number>()
   const watcher = spawn('xprop', ['-root', '-spy', ...watched], { stdio: ['ignore', 'pipe', 'ignore'] })
   watcher.stdout.on('data', () => {
     changedAt = Date.now()
@@ -41,7 +43,9 @@ export function watchHiding(browser: Send): IsHidden {
   watcher.on('error', () => {})
   process.once('exit', () => watcher.kill())
   return async ({ x, y }, scaleFactor) => {
-    if (Date.now() - changedAt > unrestMs) return false
+    const place = `${x},${y}`
+    if ((lookedAt.get(place) ?? 0) > changedAt + unrestMs) return false
+    lookedAt.set(place, Date.now())
     const hidden = await findHidden(browser).catch(() => [])
     const isNear = (length: number | undefined, expected: number) =>
       Math.abs((length ?? Number.NaN) - expected * scaleFactor) <= roundingPixels
