@@ -49,3 +49,15 @@ const closing = /(?:吧|谢谢)?[。!.?]*$/
 /** What is left of a spoken request without the words around the place. */
 export const withoutSpokenWords = (text: string): string =>
   text.normalize('NFKC').trim().replace(opening, '').replace(command, '').replace(title, '$1').replace(closing, '')
+
+/** Two forms of one character. People type the one where a traditional text has the other; simplified texts have one. */
+const characterForms = '裡裏 著着 恆恒 喫吃 汙污 臺台 饑飢 蹟跡 纔才 歎嘆 祕秘 兇凶'
+const sameCharacter = new Map(characterForms.split(' ').map(([one, other]) => [one, other]))
+const otherForm = new RegExp(`[${[...sameCharacter.keys()].join('')}]`, 'g')
+
+/** For finding words, however they are written. */
+export const inOneForm = (text: string): string =>
+  text
+    .replace(otherForm, form => sameCharacter.get(form)!)
+    // Not 什 alone: simplified texts are full of it.
+    .replaceAll('什麼', '甚麼')

@@ -4,7 +4,7 @@ import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { books } from './book-table.ts'
 import { bookNames } from './i18n-book-names.ts'
-import { beginsWithTens, endsInNumeral, placeStart, readPlace, withoutSpokenWords } from './notation.ts'
+import { beginsWithTens, endsInNumeral, inOneForm, placeStart, readPlace, withoutSpokenWords } from './notation.ts'
 
 /** A whole book, a passage, or the message that says why there is none. */
 export type ParsedReference =
@@ -12,20 +12,14 @@ export type ParsedReference =
   | { book: Book; start: Verse; end: Verse; error?: undefined }
   | { book?: undefined; start?: undefined; end?: undefined; error: string }
 
-/** Two forms of one character. People type the one where a traditional text has the other; simplified texts have one. */
-const characterForms = '裡裏 著着 恆恒 喫吃 汙污 臺台 饑飢 蹟跡 纔才 歎嘆 祕秘 兇凶'
-const sameCharacter = new Map(characterForms.split(' ').map(([one, other]) => [one, other]))
-const otherForm = new RegExp(`[${[...sameCharacter.keys()].join('')}]`, 'g')
-
 /** The key by which texts are searched: small letters and one form of characters, no white space and punctuation. */
 export const normalizeText = (text: string): string =>
-  text
-    .normalize('NFKC')
-    .toLowerCase()
-    .replace(/[\p{P}\p{Z}\s]+/gu, '')
-    .replace(otherForm, form => sameCharacter.get(form)!)
-    // Not 什 alone: simplified texts are full of it.
-    .replaceAll('什麼', '甚麼')
+  inOneForm(
+    text
+      .normalize('NFKC')
+      .toLowerCase()
+      .replace(/[\p{P}\p{Z}\s]+/gu, ''),
+  )
 
 const compactReference = (text: string): string => text.normalize('NFKC').toLowerCase().replace(/\s+/g, '')
 

@@ -1,15 +1,7 @@
 // The sound that plays in the console: its button in the top bar and its panel.
 
 import { t } from '../../common/i18n.ts'
-import {
-  $,
-  actionIcon,
-  anchorCommandPopover,
-  writeHidden,
-  writeIcon,
-  writeText,
-  writeTitle,
-} from '../../common/ui-actions.ts'
+import { $, actionIcon, anchorCommandPopover, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import { isSilent } from '../../media/clips.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 import { guarded } from '../busy.ts'
@@ -29,7 +21,6 @@ function changeIcon(control: HTMLElement, icon: string): void {
 }
 
 const trigger = $<HTMLButtonElement>('#assistant-background-music')
-const note = trigger.querySelector<HTMLElement>('[data-icon]')!
 const panel = $('#assistant-audio')
 const track = $('#assistant-audio-track')
 const toggle = $<HTMLButtonElement>('#assistant-audio-toggle')
@@ -60,7 +51,7 @@ function renderAudio(): void {
   writeHidden(trigger, false)
   writeHidden(panel, false)
   trigger.dataset.state = course
-  writeIcon(note, isMuted ? 'audioOff' : 'audio')
+  trigger.classList.toggle('silent', isMuted)
   trigger.ariaLabel = name
   writeTitle(trigger, `${t('背景音乐')} · ${text}`)
   writeText(track, text)

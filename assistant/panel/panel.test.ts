@@ -463,17 +463,14 @@ test('music that plays but is silent says so wherever it is said to play', async
         const [row, status, track] = ['#assistant-list .tag', '#assistant-status', '#assistant-audio-track'].map(
           part => document.querySelector(part)!.textContent,
         )
-        return [row, status, track, document.querySelector('#assistant-background-music svg')!.innerHTML]
+        const isCrossedOut = document.querySelector('#assistant-background-music')!.matches('.silent')
+        return [row, status, track, isCrossedOut]
       },
       [cue, fields] as const,
     )
-  const heard = await play({})
-  const note = heard.pop()
-  expect(heard).toEqual(['播放中', '正在后台播放，大屏保持原画面。', '安静等候 · 播放中'])
+  expect(await play({})).toEqual(['播放中', '正在后台播放，大屏保持原画面。', '安静等候 · 播放中', false])
   for (const silence of [{ muted: true }, { volume: 0 }]) {
-    const silent = await play(silence)
-    expect(silent.pop()).not.toBe(note)
-    expect(silent).toEqual(['已静音', '正在播放 · 已静音', '安静等候 · 已静音'])
+    expect(await play(silence)).toEqual(['已静音', '正在播放 · 已静音', '安静等候 · 已静音', true])
   }
 })
 

@@ -52,7 +52,6 @@ export const icons: Readonly<Record<string, string>> = {
   send: '<path d="M5.5 4l14.5 7a1 1 0 0 1 0 2L5.5 20A1 1 0 0 1 4 18.5L6.5 12 4 5.5A1 1 0 0 1 5.5 4z" fill="currentColor" stroke="none"/>',
   pause: '<path d="M8.5 6.5v11M15.5 6.5v11" stroke-width="2.75"/>',
   audio: '<path d="M9 17.5v-12l10-2v12"/><circle cx="6.5" cy="17.5" r="2.5"/><circle cx="16.5" cy="15.5" r="2.5"/>',
-  audioOff: '<path d="M9 17.5v-5M11 5l8-1.5v11M4 4.5l16 16"/><circle cx="6.5" cy="17.5" r="2.5"/>',
   skipBack: '<path d="M18 5.5L9 12l9 6.5zM5.5 5.5v13"/>',
   left: '<path d="M14.5 6l-6 6 6 6"/>',
   right: '<path d="M9.5 6l6 6-6 6"/>',
