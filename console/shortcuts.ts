@@ -51,13 +51,20 @@ function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
   return true
 }
 
+let sparedNumber: HTMLInputElement | undefined
+
+function freeNumber(): void {
+  if (sparedNumber) sparedNumber.readOnly = false
+  sparedNumber = undefined
+}
+
 /** Whoever scrolls on over a number that was just typed doesn't mean to change it. The field keeps the focus. */
 function spareNumber({ target }: Event): void {
+  freeNumber()
   if (!(target instanceof HTMLInputElement) || target.type !== 'number' || target.readOnly) return
+  sparedNumber = target
   target.readOnly = true
-  setTimeout(() => {
-    target.readOnly = false
-  })
+  setTimeout(freeNumber)
 }
 
 export function setupShortcuts(): void {
@@ -70,6 +77,8 @@ export function setupShortcuts(): void {
     true,
   )
   window.addEventListener('wheel', spareNumber, { capture: true, passive: true })
+  // The wheel of a touchpad runs on while one types.
+  window.addEventListener('keydown', freeNumber, true)
   answerKey('search', lookUpScripture)
   answerKey('step', ({ key }) => void consoleState.liveAssistant.moveStep(stepKeys[key]!))
   answerKey('push', ({ target }) => {

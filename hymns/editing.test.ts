@@ -171,7 +171,7 @@ test('an import is told of until it ends, whatever is chosen meanwhile', async (
 
 test('an import of another song takes the local edits of the former one along, but nothing from a list', async () => {
   const importSong = async (title: string, ...lines: string[]) => {
-    const songs = [{ book: 'new', number: 10, title, source: '手抄', lyrics: [{ lines }, { lines: ['末段'] }] }]
+    const songs = [{ book: 'new', number: 10, title, source: '手抄', lyrics: lines.map(line => ({ lines: [line] })) }]
     const buffer = Buffer.from(JSON.stringify({ version: 1, songs }))
     await page.setInputFiles('#hymn-files', { name: 'songs.json', mimeType: 'application/json', buffer })
     await expect.poll(feedback).toBe('已导入 1 首诗歌。')
@@ -191,11 +191,15 @@ test('an import of another song takes the local edits of the former one along, b
   await page.keyboard.press('Alt+Digit2')
   const listed = (await current())!
 
-  await importSong('旷野之路 A Way', '别的译词')
+  await importSong('旷野之路 A Way', '别的译词', '末段')
   expect(await shown()).toMatchObject({ sections: [{ lines: ['我的歌词'] }, {}], lyricPage: 1 })
   expect(await corrected({ ...listed, title: 'No. 10 旷野之路' })).toMatchObject({ title: 'No. 10 旷野之路 A Way' })
 
-  await importSong('别组的歌', '别组的歌词')
+  // What the operator has written anew tells nothing of the song.
+  await importSong('旷野的路', '别的译词', '末段')
+  expect(await shown()).toMatchObject({ sections: [{ lines: ['我的歌词'] }, {}] })
+
+  await importSong('别组的歌', '别组的歌词', '别组的末段')
   const other = await shown()
   expect(other).toMatchObject({ sections: [{ lines: ['别组的歌词'] }, {}], lyricCredits: { text: '' } })
   expect(other?.lyricPage, 'it begins at its beginning').toBeUndefined()

@@ -32,10 +32,14 @@ export function textLanguage(text: string): string {
   return /\p{Script=Latin}/u.test(text) && !/\p{Script=Han}/u.test(text) ? 'en' : 'zh-CN'
 }
 
+/** In a bilingual song the first line of a unit is Chinese or Korean, the second English. */
 function renderLine(className: string, text: string, position: number, style: LyricStyle): HTMLElement {
   const line = element('div', className, screenText(text))
   line.lang = textLanguage(text)
-  if (style.bilingual) line.classList.add(position === 0 ? 'lyric-primary' : 'lyric-secondary')
+  if (style.bilingual) {
+    if (line.lang !== 'ko') line.lang = position === 0 ? 'zh-CN' : 'en'
+    line.classList.add(position === 0 ? 'lyric-primary' : 'lyric-secondary')
+  }
   return line
 }
 

@@ -100,10 +100,14 @@ export function reopenSession(): void {
 
 const readWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
 
+/** Of a day in words, too, as older versions have noted it. */
+const dayNumber = (day: string | number): number =>
+  typeof day === 'number' ? day : Date.parse(`${day} UTC`) / 86_400_000
+
 /** What is written once they are kept is meant for the next service. */
 function leftWords(): SceneRecord['left'] {
   const { day = today(), left } = outputState.sceneRecord
-  return left ?? { day: Date.parse(`${day} UTC`) / 86_400_000, words: readWords() }
+  return left ?? { day: dayNumber(day), words: readWords() }
 }
 
 export function closeSession(): void {
@@ -125,8 +129,7 @@ export function leaveSession(): void {
   const { sceneRecord, desktopState } = outputState
   const { day = today(), left } = sceneRecord
   if (!left && day !== today()) saveSceneRecord({ ...sceneRecord, left: leftWords() })
-  // Older versions wrote the day as text; what they kept is older still.
-  const isOld = left && !(serviceDay() - left.day <= wordsLastDays)
+  const isOld = left && serviceDay() - dayNumber(left.day) > wordsLastDays
   if (!isOld || !left.words.length || desktopState.status !== 'closed') return
   const [notice, message] = readWords()
   saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })

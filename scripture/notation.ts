@@ -51,7 +51,7 @@ export const withoutSpokenWords = (text: string): string =>
   text.normalize('NFKC').trim().replace(opening, '').replace(command, '').replace(title, '$1').replace(closing, '')
 
 /** Two forms of one character. People type the one where a traditional text has the other; simplified texts have one. */
-const characterForms = '裡裏 著着 恆恒 喫吃 汙污 臺台 饑飢 蹟跡 纔才 歎嘆 祕秘 兇凶'
+const characterForms = '裡裏 著着 恆恒 喫吃 汙污 臺台 饑飢 蹟跡 纔才 歎嘆 祕秘 兇凶 羨羡'
 const sameCharacter = new Map(characterForms.split(' ').map(([one, other]) => [one, other]))
 const otherForm = new RegExp(`[${[...sameCharacter.keys()].join('')}]`, 'g')
 

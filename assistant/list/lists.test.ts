@@ -159,7 +159,7 @@ test('the position stays at its cue, or goes to the nearest one before it', asyn
   expect('cursor' in record()).toBe(false)
 })
 
-test('no press waits for a slow disk, which gets places and changes of the list one after another', async () => {
+test('a slow disk gets places and changes of the list one after another', async () => {
   const songs = ['A', 'B', 'C', 'D'].map(id => hymnCue(id, id))
   await open(library => storeFlow(library, songs))
   const { page } = opened
@@ -172,19 +172,13 @@ test('no press waits for a slow disk, which gets places and changes of the list 
     isFull = false
     return route.fulfill({ status: 507, json: { error: '磁盘已满。', name: 'QuotaExceededError' } })
   })
-  const played = await page.evaluate(async () => {
-    const { frameOf, operations, scene, show, state } = part
-    show(frameOf(state.items[0]!))
-    for (let count = 0; count < 2; count++) {
-      operations.pressStep(1)
-      await operations.controlsFree()
-    }
-    return scene.played
+  await page.evaluate(() => {
+    const { frameOf, show, state } = part
+    for (const cue of state.items.slice(0, 3)) show(frameOf(cue))
   })
-  expect(played).toEqual(['B', 'C'])
   disk.resolve()
   await expect.poll(() => record().cursor).toBe('C')
-  expect(await page.textContent('#assistant-status')).toBe('2/2')
+  expect(await page.textContent('#assistant-status')).toBe('')
 
   // One that fails holds up none behind it.
   isFull = true

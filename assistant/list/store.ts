@@ -47,9 +47,6 @@ export function writeInTurn<T>(transaction: (access: StorageTransaction) => Prom
   return written
 }
 
-/** Ends when all of them are stored, or have failed. */
-export const stored = (): Promise<unknown> => storing
-
 /** The position stays at its cue, or goes to the nearest one before it that is left. */
 function keptPosition(before: readonly Cue[], after: readonly Cue[], position: string | undefined): string | undefined {
   const left = new Set(after.map(({ id }) => id))

@@ -10,7 +10,6 @@ import { controlsBusy, feedback, ownerId, reportShown, reportSounding, reportWhi
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
-import { stored } from '../list/store.ts'
 import { failureReason } from '../named-failure.ts'
 import type { CapturedFrame, Playable } from '../options.ts'
 import { type OutputRetry, state } from '../state.ts'
@@ -65,18 +64,18 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
     feedback()
     return false
   }
+  let isSaved = true
   if (!isDone) {
     state.observedFrame = given.screens.sent()
     offerRetry(attempt, deliveryMessage(result), { confirmed: result.confirmed, retry: result.retry })
-  }
+  } else if (queued) isSaved = await saveCursor(item, owner)
+
   if (state.retryOutput) feedback('', state.retryOutput.message)
-  else if (result) reportShown(deliveryMessage(result))
-  else {
+  else if (isSaved && result) reportShown(deliveryMessage(result))
+  else if (isSaved) {
     const isHeard = item.kind !== 'audio' || !isSilent(given.audio.state() ?? {})
     reportSounding(isHeard ? t('正在后台播放，大屏保持原画面。') : t('正在播放 · 已静音'))
   }
-  // The next press doesn't wait for the disk.
-  if (isDone && queued) void saveCursor(item, owner)
   return isDone
 }
 
@@ -124,7 +123,6 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
   })
   // The list waits for the operator, who may work with the drawer closed and would not know why.
   if (state.retryOutput?.queued) given.openWorkbench()
-  await stored()
   return isDone
 }
 

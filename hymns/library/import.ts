@@ -133,10 +133,10 @@ async function readSongs(entries: unknown[], pictures: Pictures, targetBook?: Us
   return songs
 }
 
-/** Whether it is the same song, by either of the former one's names and by the words that people sing. */
+/** Whether it is the same song, by either of the former one's names and by its own words or those of the operator. */
 function isSuccessor({ id: songId, revision, title, lyrics }: HymnSong, former: Song, overrides: Overrides): boolean {
   const song = { songId, songRevision: revision, title, sections: lyrics }
-  const sung = { songId, songRevision: former.revision, sections: lyricsFor(former, overrides) }
+  const sung = { songId, songRevision: former.revision, sections: [...former.lyrics, ...lyricsFor(former, overrides)] }
   return [former.title, former.scoreTitle].some(title => sameSong(song, { ...sung, title }))
 }
 
