@@ -33,10 +33,18 @@ const linesOf = ({ sections, slides = [] }: SongCopy): Set<string> => {
   return new Set(lines.map(lettersOf).filter(Boolean))
 }
 
-/** Whether they have such a part of the smaller one in common. */
-function shares(part: number, one: ReadonlySet<string>, other: ReadonlySet<string>): boolean {
+const common = (one: ReadonlySet<string>, other: ReadonlySet<string>): number =>
+  [...one].filter(text => other.has(text)).length
+
+function sameName(one: ReadonlySet<string>, other: ReadonlySet<string>): boolean {
   const size = Math.min(one.size, other.size)
-  return size > 0 && [...one].filter(text => other.has(text)).length >= size * part
+  return size > 0 && common(one, other) === size
+}
+
+/** Half of the longer song: a short one may have nothing but lines that many songs have. */
+function sameLines(one: ReadonlySet<string>, other: ReadonlySet<string>): boolean {
+  const size = Math.max(one.size, other.size)
+  return size > 0 && common(one, other) >= size / 2
 }
 
 export function sameSong(one: SongCopy, other: SongCopy): boolean {
@@ -44,7 +52,7 @@ export function sameSong(one: SongCopy, other: SongCopy): boolean {
   return (
     one.songRevision === other.songRevision ||
     isPersonalBook(one.songId.slice(0, one.songId.indexOf(':'))) ||
-    shares(1, namesOf(one), namesOf(other)) ||
-    shares(0.5, linesOf(one), linesOf(other))
+    sameName(namesOf(one), namesOf(other)) ||
+    sameLines(linesOf(one), linesOf(other))
   )
 }

@@ -92,10 +92,17 @@ test('a local edit takes the place of its format alone', () => {
 
 const words = ['奇异恩典', '何等甘甜', '我罪已得赦免', '前我失丧'].map(line => ({ lines: [line] }))
 const otherWords = ['清晨的光', '照亮山岗'].map(line => ({ lines: [line] }))
+const refrain = ['哈利路亚', '阿们', '赞美我主'].map(line => ({ lines: [line] }))
 test.each<[what: string, isSame: boolean, former: Partial<HymnFrame>, song: Partial<HymnFrame>]>([
   ['another song', false, {}, { title: '第 12 首 晨光颂', sections: otherWords }],
   ['another song, whose name begins alike', false, {}, { title: '第 12 首 奇异恩典之路', sections: otherWords }],
   ['another song, of which both have no words', false, { sections: [] }, { title: '第 12 首 晨光颂', sections: [] }],
+  [
+    'a longer one with lines of many songs',
+    false,
+    { sections: refrain },
+    { title: '晨光颂', sections: [...refrain, ...words] },
+  ],
   ['corrected words', true, {}, { title: '第 12 首 奇異的恩典', sections: [...words.slice(2), ...otherWords] }],
   ['other words under the name', true, {}, { title: 'No. 12 奇异恩典', sections: otherWords }],
   ['a longer name', true, {}, { title: '第 12 首 奇异恩典 Amazing Grace', sections: otherWords }],

@@ -62,6 +62,11 @@ test("a former service's notice and message to the speaker are off, what was pre
   await page.evaluate(() => part.closeSession())
   await write('主日爱宴')
   for (const days of [1, 1, 1]) expect(await after(days)).toEqual(['主日爱宴', true, ''])
+  // The windows were closed, but the session wasn't ended.
+  await useScreens()
+  await after(0)
+  await write('请带圣经')
+  for (const days of [1, 1, 1]) expect(await after(days)).toEqual(['请带圣经', true, ''])
 })
 
 test('a service takes nothing off that people see, whatever the clock says', async () => {

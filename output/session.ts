@@ -127,10 +127,11 @@ const wordsLastDays = 1
 export function leaveSession(): void {
   if (isFormerSession()) closeSession()
   const { sceneRecord, desktopState } = outputState
-  const { day = today(), left } = sceneRecord
-  if (!left && day !== today()) saveSceneRecord({ ...sceneRecord, left: leftWords() })
+  const { day, left } = sceneRecord
+  const isOver = day !== undefined && (day !== today() || desktopState.status === 'closed')
+  if (!left && isOver) saveSceneRecord({ ...sceneRecord, left: leftWords() })
   const isOld = left && serviceDay() - dayNumber(left.day) > wordsLastDays
-  if (!isOld || !left.words.length || desktopState.status !== 'closed') return
+  if (!isOld || !left.words.length || desktopState.visible.length) return
   const [notice, message] = readWords()
   saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })
   // The text stays for later.

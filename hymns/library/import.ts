@@ -136,8 +136,10 @@ async function readSongs(entries: unknown[], pictures: Pictures, targetBook?: Us
 /** Whether it is the same song, by either of the former one's names and by its own words or those of the operator. */
 function isSuccessor({ id: songId, revision, title, lyrics }: HymnSong, former: Song, overrides: Overrides): boolean {
   const song = { songId, songRevision: revision, title, sections: lyrics }
-  const sung = { songId, songRevision: former.revision, sections: [...former.lyrics, ...lyricsFor(former, overrides)] }
-  return [former.title, former.scoreTitle].some(title => sameSong(song, { ...sung, title }))
+  const copies = [former.lyrics, lyricsFor(former, overrides)].flatMap(sections =>
+    [former.title, former.scoreTitle].map(title => ({ songId, songRevision: former.revision, title, sections })),
+  )
+  return copies.some(copy => sameSong(song, copy))
 }
 
 /**
