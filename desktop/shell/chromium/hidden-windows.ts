@@ -16,6 +16,8 @@ const ask = async (program: string, ...args: string[]) => (await promisify(execF
 
 /** The upper left corners of the browser's hidden full-screen windows, in the display's own pixels. */
 async function findHidden(browser: Send): Promise<number[][]> {
+  // While the desktop shows itself it may bring them back by itself. One that was minimised meanwhile would stay away.
+  if (/= 1$/m.test(await ask('xprop', '-root', '_NET_SHOWING_DESKTOP'))) return []
   const { processInfo } = await browser('SystemInfo.getProcessInfo')
   const processId = processInfo.find(({ type }) => type === 'browser')?.id
   const ids = (await ask('xprop', '-root', '_NET_CLIENT_LIST')).match(/0x\w+/g) ?? []

@@ -27,7 +27,8 @@ export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): 
 
   return async changed => {
     const [first] = windows
-    if (!first || changed === first) return
+    // Of one that is put away the desktop itself hands the keyboard on, perhaps to another program.
+    if (!first || changed === first || changed.isMinimized()) return
     for (const pauseMs of [0, secondRequestMs]) {
       await sleep(pauseMs)
       // One that is open would disappear behind the window.

@@ -81,7 +81,7 @@ export function followPages({ send, session, listen }: Connection, secret: strin
       if (!opener) throw new Error('No window is left to open another one')
       try {
         await opener.send('Runtime.evaluate', { expression, userGesture: true })
-        const page = await Promise.race([made.promise, sleep(silenceMs, undefined)])
+        const page = await Promise.race([made.promise, sleep(silenceMs)])
         if (page) return page
       } catch (error) {
         // A page that is just being reloaded may have opened it or not; one too many is closed.

@@ -109,9 +109,13 @@ test('a window that comes back maximised is minimised no more', async () => {
 })
 
 test('displays that show the same count once', () => {
-  const screenInfos = [{}, { isPrimary: true }, { left: 1600 }].map((info, id) => ({ id, left: 0, top: 0, ...info }))
-  const screens = readScreens({ screenInfos } as never)
-  expect(screens.map(({ id }) => id)).toEqual([1, 2])
+  const infos = [{ isPrimary: true }, { isPrimary: false }, { isPrimary: false, left: 1600 }]
+  const screens = readScreens({ screenInfos: infos.map((info, id) => ({ id, left: 0, top: 0, ...info })) } as never)
+  // The projector may have been chosen for the picture.
+  expect(screens.map(({ id, primary }) => [id, primary])).toEqual([
+    [1, true],
+    [2, false],
+  ])
 })
 
 test('where no window can be placed, one for another display fails and says what is missing', async () => {

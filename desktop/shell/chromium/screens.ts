@@ -8,14 +8,14 @@ export interface Screen extends Display {
   primary: boolean
 }
 
-/** Displays that show the same count once, as in Electron. */
+/** Displays that show the same count once, as in Electron: as the projector, which may have been chosen for the picture. */
 export function readScreens({ screenInfos }: Protocol.Emulation.GetScreenInfosResponse): Screen[] {
-  const places = new Map<string, Protocol.Emulation.ScreenInfo>()
-  for (const info of screenInfos) {
-    const place = `${info.left},${info.top}`
-    if (info.isPrimary || !places.has(place)) places.set(place, info)
-  }
-  return [...places.values()].map(info => ({
+  const places = Map.groupBy(screenInfos, ({ left, top }) => `${left},${top}`)
+  const screens = [...places.values()].map(same => ({
+    ...(same.find(({ isPrimary }) => !isPrimary) ?? same[0]!),
+    isPrimary: same.some(({ isPrimary }) => isPrimary),
+  }))
+  return screens.map(info => ({
     id: Number(info.id),
     label: info.label,
     internal: info.isInternal,
