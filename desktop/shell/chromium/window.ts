@@ -317,6 +317,9 @@ export class ChromiumWindow extends Events implements ShellWindow {
 
   /** Looks whether the user has moved, minimised or restored the window. */
   follow(): void {
+    const { covered, bounds } = this.#wanted()
+    // Its display may have another place since it is no longer mirrored.
+    if (covered && JSON.stringify(covered) !== JSON.stringify(bounds)) this.setBounds(covered)
     this.#placement.follow().catch(() => {})
   }
 
