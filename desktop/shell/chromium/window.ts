@@ -319,7 +319,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
   follow(): void {
     const { covered, bounds } = this.#wanted()
     // Its display may have another place since it is no longer mirrored.
-    if (covered && JSON.stringify(covered) !== JSON.stringify(bounds)) this.setBounds(covered)
+    if (covered && (covered.x !== bounds.x || covered.y !== bounds.y)) this.setBounds(covered)
     this.#placement.follow().catch(() => {})
   }
 
