@@ -147,10 +147,11 @@ test('files are found by their kind, name, order and page', async () => {
   expect(await scrolled()).toBe(0)
 })
 
-test('names that look the same are found alike, as a Mac writes them and as others do', () => {
+test('names that look the same are found alike, as a Mac writes them, a message and others', () => {
   const names = ['NFC', 'NFD'].map(form => '설교.pdf'.normalize(form))
   const { files } = listOf(...names)
-  expect(names.map(search => findFiles(files, { type: '', search, page: 1 }).count)).toEqual([2, 2])
+  const typed = [...names, '\u200e설교\u200b']
+  expect(typed.map(search => findFiles(files, { type: '', search, page: 1 }).count)).toEqual([2, 2, 2])
 })
 
 test('an input that comes later gets its button, and loses it when it goes', async () => {

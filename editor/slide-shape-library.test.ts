@@ -44,7 +44,7 @@ test('what people type is searched in names, ids and keywords, not in the names 
   expect(ids(shapeGroups, ' Round  rect ').sort()).toEqual(
     ['round1Rect', 'round2DiagRect', 'roundRect', 'wedgeRoundRectCallout'].sort(),
   )
-  expect(findItems(iconGroups, '数据').map(({ name }) => name)).toEqual(['柱状图', '折线图', '饼图', '表格'])
+  expect(findItems(iconGroups, '数据\u200b').map(({ name }) => name)).toEqual(['柱状图', '折线图', '饼图', '表格'])
 })
 
 test('it opens where the item in use is, and closes at the second click on its button', async () => {

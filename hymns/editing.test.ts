@@ -61,7 +61,7 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
 
   await page.click('#add-custom-hymn')
   await page.fill('#custom-hymn-form [name="title"]', '新歌')
-  await page.fill('#custom-hymn-form [name="lyrics"]', '第一句\n 第二句 \n \n\n第三句')
+  await page.fill('#custom-hymn-form [name="lyrics"]', '第一句\n 第二句 \n \n\n第三句\n \u200b\n第四句')
   await pick('#custom-hymn-form [name="score"]', 1200)
   await page.click('#custom-hymn-form .primary')
   await expect.poll(feedback).toBe('已添加到「青年诗集」。')
@@ -69,6 +69,7 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   expect(await page.locator('.hymn-lyric-section').allInnerTexts()).toEqual([
     '第 1 节\n\n第一句\n第二句',
     '第 2 节\n\n第三句',
+    '第 3 节\n\n第四句',
   ])
 
   await page.click('#add-custom-hymn')

@@ -76,7 +76,7 @@ const withFaulty = (faulty: object): Picked => manifest({ ...song, number: 1 }, 
 const target = { id: 'user-hymnal-1', title: '青年诗歌' }
 
 test('a workbook becomes songs with sections and score pages, and equal pictures are stored once', async () => {
-  const lyrics = '【副歌】\n 我要赞美 \r\n我要颂扬\n 　\n\n【尾声】\r\n\r\n清晨的光'
+  const lyrics = '【副歌】\n 我要赞美 \r\n我要颂扬\n 　\n\n【尾声】\r\n\r\n清晨的光\n \u200b\n照亮\u200b大地\n\n\u200b'
   const rows = [
     ['备注', ...header.toReversed().map(title => `${title} `)],
     [null, 'b.png；a.png', 'a.png\n同.png', lyrics, ' 2020 年版 ', '晨光颂', '第０12首', '赞美诗(新编)'],
@@ -96,6 +96,7 @@ test('a workbook becomes songs with sections and score pages, and equal pictures
       { label: '副歌', lines: ['我要赞美', '我要颂扬'] },
       { label: '第 2 节', lines: ['【尾声】'] },
       { label: '第 3 节', lines: ['清晨的光'] },
+      { label: '第 4 节', lines: ['照亮\u200b大地'] },
     ],
   })
   const [red, blue] = [scores.numbered[0], scores.staff[0]]

@@ -35,6 +35,8 @@ test.each<[text: string, found: string[], filters?: Partial<SearchFilters>]>([
   [' 第０１２首', ['new:12', 'yage:12']],
   ['12 장', ['new:12', 'yage:12']],
   ['12번', ['new:12', 'yage:12']],
+  ['\u200e12\u200b', ['new:12', 'yage:12']],
+  ['谷中\u00ad百合\u200b', ['new:12']],
   ['12', ['new:12'], { currentBookOnly: true }],
   ['12', ['new:12', 'yage:12'], { titlesOnly: true }],
   ['短歌03', ['new:短歌3']],

@@ -26,7 +26,8 @@ test('a place without its book is looked for in every book', () => {
   const found = labels('3:16')
   expect(found).toHaveLength(30)
   expect(found.slice(0, 3)).toEqual(['创世记 3:16', '出埃及记 3:16', '利未记 3:16'])
-  for (const query of ['119 105-106', '翻到 119:105 至 106。']) expect(labels(query)).toEqual(['诗篇 119:105–106'])
+  for (const query of ['119 105-106', '翻到 119:105 至 106。', '\u200e翻到 119\u200b 105-106\u200b'])
+    expect(labels(query)).toEqual(['诗篇 119:105–106'])
 })
 
 test('a reference gives its passage, and says why when there is none', () => {

@@ -46,7 +46,9 @@ function findWords(query: string, verses: readonly Verse[]): FoundRange[] {
 }
 
 /** Up to 30 passages of the installed edition, whose verses are given. Fails for a reference that leads nowhere. */
-export function findScriptureRanges(query: string, verses: readonly Verse[]): FoundRange[] {
+export function findScriptureRanges(typed: string, verses: readonly Verse[]): FoundRange[] {
+  // A place without its book and the words around a place are read before any search key is made.
+  const query = typed.replace(/\p{Cf}/gu, '')
   const request = spokenReference(query).trim()
   const places = findPlaces(request)
   if (places) return places

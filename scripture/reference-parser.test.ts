@@ -42,6 +42,8 @@ test('references are read as people type and say them', () => {
     创世记1章1节至3节: '创世记 1:1–3',
     '约3:36-4:2': '约翰福音 3:36–4:2',
     '约３：１６～１８': '约翰福音 3:16–18',
+    // As copied from a message: signs that nobody sees stand around the words and in them.
+    '\u200e约\u200b 3 18\u200b': '约翰福音 3:18',
     'song of solomon 1:1': '雅歌 1:1',
     // Verses 20 and 21 are one row.
     '民 1:21': '民数记 1:20–21',
@@ -109,7 +111,7 @@ test('a spoken request is cut down to its reference', () => {
 })
 
 test('a search key keeps letters and symbols only', () => {
-  expect(normalizeText('你好，世界！ Ｈello\t“a+b”~')).toBe('你好世界helloa+b~')
+  expect(normalizeText('你好，\u200b世\u00ad界！ Ｈello\t“a+b”~\u200e')).toBe('你好世界helloa+b~')
 })
 
 test('a verse is found by what people in Taiwan type, and simplified texts keep their characters', () => {

@@ -12,13 +12,16 @@ export type ParsedReference =
   | { book: Book; start: Verse; end: Verse; error?: undefined }
   | { book?: undefined; start?: undefined; end?: undefined; error: string }
 
-/** The key by which texts are searched: small letters and one form of characters, no white space and punctuation. */
+/**
+ * The key by which texts are searched: small letters and one form of characters, no white space and punctuation. Nor signs
+ * that nobody sees: messages and web pages put them around words.
+ */
 export const normalizeText = (text: string): string =>
   inOneForm(
     text
       .normalize('NFKC')
       .toLowerCase()
-      .replace(/[\p{P}\p{Z}\s]+/gu, ''),
+      .replace(/[\p{P}\p{Z}\p{Cf}\s]+/gu, ''),
   )
 
 const compactReference = (text: string): string => text.normalize('NFKC').toLowerCase().replace(/\s+/g, '')
@@ -78,7 +81,8 @@ function findPassage(book: Book, place: string): ParsedReference {
 
 /** Nothing when the input is no reference. */
 export function parseReference(input: string): ParsedReference | undefined {
-  const query = compactReference(normalizeSpacedReference(input.normalize('NFKC').trim()))
+  const visible = input.replace(/\p{Cf}/gu, '')
+  const query = compactReference(normalizeSpacedReference(visible.normalize('NFKC').trim()))
   for (const { text, book } of aliasesByInitial.get(query[0]) ?? []) {
     if (!query.startsWith(text)) continue
     const place = query.slice(text.length)

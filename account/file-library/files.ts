@@ -66,8 +66,12 @@ export interface FilePage {
 
 export function findFiles(files: readonly CloudFile[], { type, search, page }: FileQuery): FilePage {
   // Names from a Mac may come in split letters, typed or stored.
-  const fold = (name: string) => name.normalize().toLowerCase()
-  const text = fold(search.trim())
+  const fold = (name: string) =>
+    name
+      .replace(/\p{Cf}/gu, '')
+      .normalize()
+      .toLowerCase()
+  const text = fold(search).trim()
   const found = files.filter(file => (!type || fileType(file) === type) && fold(file.name).includes(text))
   const pages = Math.max(1, Math.ceil(found.length / filesPerPage))
   const current = Math.min(page, pages)

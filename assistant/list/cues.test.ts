@@ -102,7 +102,7 @@ test('lengths and search keys', () => {
   const countdown = countdownCue('c', '会前', 600)
   const untilNoon = { ...countdown, task: { ...countdown.task, timing: 'clock' as const, clock: '12:00' } }
   expect([countdown, untilNoon].map(lengthText)).toEqual(['10:00', '到 12:00'])
-  expect(normalize(' Ａmazing  Grace, 奇异\u3000恩典 ')).toBe('amazinggrace,奇异恩典')
+  expect(normalize(' Ａmazing  Grace, \u200b奇异\u3000恩\u00ad典 ')).toBe('amazinggrace,奇异恩典')
 })
 
 test('a moved cue has found its place, and belongs to the document that it then stands in', () => {

@@ -110,7 +110,10 @@ export function lengthText(cue: CueContent & { duration?: number }): string {
   return isUntilClock ? t('到 {0}', [cue.task.clock]) : durationText(cue.duration)
 }
 
-/** How the filters of lists compare texts. */
+/** How the filters of lists compare texts: without white space, and without signs that nobody sees. */
 export function normalize(text: string): string {
-  return text.normalize('NFKC').toLocaleLowerCase().replace(/\s/g, '')
+  return text
+    .normalize('NFKC')
+    .toLocaleLowerCase()
+    .replace(/[\s\p{Cf}]+/gu, '')
 }

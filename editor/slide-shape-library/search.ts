@@ -4,7 +4,11 @@ import type { CatalogGroup, CatalogItem } from '../../slides/slide-shapes.ts'
 
 /** All terms must occur in what an item is called; the names of groups say nothing about a single one. */
 export function findItems(groups: readonly CatalogGroup[], query: string): CatalogItem[] {
-  const terms = query.trim().toLocaleLowerCase().split(/\s+/)
+  const terms = query
+    .replace(/\p{Cf}/gu, '')
+    .trim()
+    .toLocaleLowerCase()
+    .split(/\s+/)
   return groups
     .flatMap(({ items }) => items)
     .filter(({ name, id, keywords = '' }) => {

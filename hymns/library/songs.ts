@@ -4,9 +4,12 @@ import { getLanguage, t } from '../../common/i18n.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import { appendixMark } from './content-words.ts'
 
-/** The search key of hymns: unlike that of other searches it keeps punctuation. */
+/** The search key of hymns: unlike that of other searches it keeps punctuation. Signs that nobody sees go. */
 export function normalize(text: string): string {
-  return text.normalize('NFKC').toLowerCase().replace(/\s/g, '')
+  return text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[\s\p{Cf}]+/gu, '')
 }
 
 /** The trimmed text; `label` names the field that must not be empty. */

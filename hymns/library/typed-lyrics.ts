@@ -5,10 +5,11 @@ import { sectionLabel } from './content-words.ts'
 export const lyricsText = (sections: readonly LyricSection[]): string =>
   sections.map(({ lines }) => lines.join('\n')).join('\n\n')
 
-const trimLines = (text: string): string =>
+/** A line of signs that nobody sees is empty: web pages have them there. Inside a line some scripts need them. */
+export const trimLines = (text: string): string =>
   text
     .split(/\r?\n/)
-    .map(line => line.trim())
+    .map(line => line.replace(/^[\s\p{Cf}]+$/u, '').trim())
     .join('\n')
     .trim()
 

@@ -4,6 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { columns, sheetName } from './content-words.ts'
 import { hymnBooks, localScoreBooks } from './hymnals.ts'
 import { normalize } from './songs.ts'
+import { trimLines } from './typed-lyrics.ts'
 
 /** What an import is made from: a JSON file, or what a workbook gives. */
 export interface HymnManifest {
@@ -35,15 +36,9 @@ async function readRows(file: File): Promise<Map<number, Row>> {
 
 /** Sections are parted by blank lines; a first line in 【】 is the label of those below it. */
 function readLyrics(text: string): ManifestSong['lyrics'] {
-  return text
-    .replace(/\r\n?|[\u2028\u2029\v\f]/g, '\n')
-    .split(/\n\s*\n/)
-    .map(section =>
-      section
-        .split('\n')
-        .map(line => line.trim())
-        .filter(Boolean),
-    )
+  return trimLines(text.replace(/\r\n?|[\u2028\u2029\v\f]/g, '\n'))
+    .split(/\n{2,}/)
+    .map(section => section.split('\n'))
     .map(lines => {
       const label = lines.length > 1 ? /^【([^【】]+)】$/.exec(lines[0]!)?.[1] : undefined
       return label === undefined ? { lines } : { label, lines: lines.slice(1) }

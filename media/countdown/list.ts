@@ -15,7 +15,14 @@ const musicOf = ({ music, soundtrackName }: StoredTask): string =>
 const timingOf = (task: StoredTask): string =>
   task.timing === 'clock' ? task.clock + t(' 开始') : countdownTarget(countdownState(task, { preview: true }))
 
-const normalize = (text: string): string => text.normalize('NFKC').toLocaleLowerCase().replace(/\s+/g, ' ').trim()
+/** Without signs that nobody sees; words stay apart. */
+const normalize = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLocaleLowerCase()
+    .replace(/\p{Cf}/gu, '')
+    .replace(/\s+/g, ' ')
+    .trim()
 
 /** Every word of the search occurs somewhere in the task. */
 export function findTasks(tasks: readonly StoredTask[], search: string): StoredTask[] {

@@ -163,7 +163,7 @@ test('the version on the screens stays readable, and what another window has sav
 test('a search finds words wherever they stand, and leads into the list', async () => {
   await store({ title: '晨祷', text: 'Good morning' }, { id: 'd', title: '主日', background: 'aurora' }, { id: 'e' })
   const count = () => page.locator('#countdown-list-count').innerText()
-  await page.fill('#countdown-search', 'ＭＯＲＮ 晨')
+  await page.fill('#countdown-search', 'ＭＯＲＮ\u200b 晨')
   expect([await count(), await current()]).toEqual(['1 / 3 个任务', ['晨祷']])
   await page.fill('#countdown-search', '极光')
   expect([await count(), await current()]).toEqual(['1 / 3 个任务', []])

@@ -54,12 +54,17 @@ export function customShows(outline: PresentationOutline | undefined, hiddenPage
   return shows
 }
 
-const fold = (text: string): string => text.trim().normalize('NFKC').toLowerCase()
+const fold = (text: string): string =>
+  text
+    .replace(/\p{Cf}/gu, '')
+    .trim()
+    .normalize('NFKC')
+    .toLowerCase()
 
 /** The page of a number, or the first whose title holds the words; 0 when there is none. */
 export function findPage(query: string, titles: readonly string[], pages: number): number {
   const words = fold(query)
   const number = /^第?\s*(\d+)\s*[页頁]?$/.exec(words)?.[1]
-  const page = number ? Number(number) : titles.findIndex(title => fold(title).includes(words)) + 1
+  const page = number ? Number(number) : titles.findIndex(title => words && fold(title).includes(words)) + 1
   return page >= 1 && page <= pages ? page : 0
 }
