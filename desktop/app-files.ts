@@ -95,6 +95,7 @@ export const carriedSources: Record<string, string> = {
   'common/widgets/native.ts': 'widgets',
   'hymns/lyric-elements.ts': 'stage',
   'hymns/lyrics.ts': 'stage',
+  'hymns/records.ts': 'stage',
   'hymns/same-song.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'hymns/section-notes.ts': 'hymn-live',

@@ -1,4 +1,5 @@
-// The records of the hymn library. What frames carry of them lies in common/frames/hymn.
+// The records of the hymn library, and what tells the operator's own hymnals. What frames carry of songs lies in
+// common/frames/hymn.
 import type { LyricSection, ScorePage } from '../common/frames/hymn.ts'
 
 /** Keys of stored score pictures, one for each page. */
@@ -56,3 +57,8 @@ export interface UserHymnal {
   id: string
   title: string
 }
+
+export const userBookPrefix = 'user-hymnal-'
+
+/** Hymnals that the operator fills song by song: nobody gives a number twice there. */
+export const isPersonalBook = (id: string): boolean => id === 'custom' || id.startsWith(userBookPrefix)

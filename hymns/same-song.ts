@@ -1,11 +1,7 @@
 // Whether two copies are of the same song, as far as anybody has changed it since: groups of one church number their songs
 // alike, and so does a hymnal that is imported over the one that ships.
 import type { HymnFrame } from '../common/frames/hymn.ts'
-
-export const userBookPrefix = 'user-hymnal-'
-
-/** Hymnals that the operator fills song by song: nobody gives a number twice there. */
-export const isPersonalBook = (id: string): boolean => id === 'custom' || id.startsWith(userBookPrefix)
+import { isPersonalBook } from './records.ts'
 
 /** What stands before the name of a song, in the language in which the song was taken from its hymnal. */
 const numberLabel = /^(?:第 \d+ 首|No\. \d+|\d+번|短歌\d+) /

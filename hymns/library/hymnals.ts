@@ -1,6 +1,6 @@
 // The fixed hymnals and their titles.
 import { getLanguage, t } from '../../common/i18n.ts'
-import { userBookPrefix } from '../same-song.ts'
+import { userBookPrefix } from '../records.ts'
 
 /** Titles in simplified Chinese. */
 export const hymnBooks: Readonly<Record<string, string>> = {

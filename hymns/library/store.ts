@@ -4,8 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { isStorageConflict, type StorageTransaction, storage } from '../../common/storage.ts'
 import { sha256Hex } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
-import type { HymnOverride, HymnSong } from '../records.ts'
-import { isPersonalBook } from '../same-song.ts'
+import { type HymnOverride, type HymnSong, isPersonalBook } from '../records.ts'
 import { overrideId } from './songs.ts'
 
 export const scoreTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp']
