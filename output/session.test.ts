@@ -22,7 +22,7 @@ async function after(days: number, isStart = true): Promise<unknown[]> {
     part.host.push()
     if (isStart) part.outputState.sceneActive = false
     // At the first look the console may find what it has to leave at the next.
-    for (let second = 0; second < 2; second++) part.leaveSession()
+    for (let second = 0; second < 2; second++) part.followDay()
     const { text, visible } = part.read(part.noticeKey, {}) as { text: string; visible: boolean }
     return [text, visible, part.read('hanxing-stage-message-v1', '')]
   }, isStart)
@@ -73,7 +73,7 @@ const windows = (status: typeof part.host.status) => () =>
   page.evaluate(status => {
     part.host.status = status
     part.host.push()
-    part.leaveSession()
+    part.followDay()
   }, status)
 const [opened, putAway, unplugged] = [windows('visible'), windows('minimized'), windows('closed')]
 
@@ -86,7 +86,7 @@ const [laptop, hall] = [onDisplay(true), onDisplay(false)]
 
 const writes = (text: string, message?: string) => async () => {
   await write(text, message)
-  await page.evaluate(() => part.leaveSession())
+  await page.evaluate(() => part.followDay())
 }
 const [car, lunch] = [writes('请移车', '请结束'), writes('主日爱宴')]
 
@@ -94,7 +94,7 @@ const [car, lunch] = [writes('请移车', '请结束'), writes('主日爱宴')]
 const later = (days: number) => async () => {
   today += days * 86_400_000
   await setTime(page, today)
-  await page.evaluate(() => part.leaveSession())
+  await page.evaluate(() => part.followDay())
 }
 const starts = (days: number) => () => after(days)
 const edit = () => page.evaluate(() => part.screens.publish({ kind: 'quick-page', title: '欢迎光临', text: '' }))
@@ -150,7 +150,7 @@ test('a service takes nothing off that people see, whatever the clock says', asy
   // The computer had started with a wrong date.
   await setTime(page, today + 365 * 86_400_000)
   await page.evaluate(() => {
-    for (let second = 0; second < 2; second++) part.leaveSession()
+    for (let second = 0; second < 2; second++) part.followDay()
   })
   expect(await page.evaluate(() => part.read(part.noticeKey, {}))).toMatchObject({ text: '请移车', visible: true })
 })

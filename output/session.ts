@@ -151,11 +151,10 @@ export function closeSession(): void {
 }
 
 /**
- * Ends a session of another day. Its notice and its message to the speaker would come back with the next one's first
- * picture, even if the program has been opened in between to prepare it. Asked each second: the console may be left
- * open until then, with its session and without its screens, and a lid that opens tells nobody.
+ * Follows what people read, and ends a session of another day. Asked each second: the console may be left open until then,
+ * with its session and without its screens, and a lid that opens tells nobody.
  */
-export function leaveSession(): void {
+export function followDay(): void {
   followWords()
   if (isFormerSession()) closeSession()
 }
