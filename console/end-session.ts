@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $, answerOf, isFocusLost } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/confirmation.ts'
 import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { closeSession, leaveSession } from '../output/session.ts'
+import { closeSession, followDay } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
@@ -38,11 +38,11 @@ async function endScene(): Promise<void> {
 /** After a start: leaves behind a list at its end, and a session of another day. */
 export async function endFormerSession(): Promise<void> {
   await Promise.all([controlDesktop('status'), consoleState.liveAssistant.ready])
-  setInterval(leaveSession, 1000)
+  setInterval(followDay, 1000)
   // By the host's answer: when reloaded, the console finds its screens in use.
   if (outputState.desktopState.status === 'closed') {
     consoleState.liveAssistant.leaveEnd()
-    leaveSession()
+    followDay()
   }
   // The workbench may have been left open.
   consoleState.liveAssistant.revealPlace()

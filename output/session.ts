@@ -58,7 +58,9 @@ export function isFormerSession(): boolean {
 }
 
 const recordWith = (frame: Frame): SceneRecord => ({
+  ...outputState.sceneRecord,
   active: true,
+  ended: undefined,
   day: today(),
   ppt: frame.kind === 'presentation' && !frame.quickUse ? frame : outputState.sceneRecord.ppt,
 })
@@ -67,7 +69,11 @@ const recordWith = (frame: Frame): SceneRecord => ({
 export function recordOutputScene(frame: Frame): void {
   if (!opensSession(frame)) return
   if (!outputState.sceneActive) showSession(true)
-  saveSceneRecord(recordWith(frame))
+  const record = recordWith(frame)
+  // An edit behind windows that are away shows nobody anything.
+  if (outputState.desktopState.visible.length) record.pictureDay = record.day
+  saveSceneRecord(record)
+  followWords()
 }
 
 /** After a reload the screens still show what the session had sent, or hide it; their answers bring it back. */
@@ -98,45 +104,59 @@ export function reopenSession(): void {
   saveSceneRecord(record)
 }
 
-const readWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
+const storedWords = () => [noticeKey, speakerMessageKey].map(key => surroundings.storage.getItem(key))
 
 /** Of a day in words, too, as older versions have noted it. */
 const dayNumber = (day: string | number): number =>
   typeof day === 'number' ? day : Date.parse(`${day} UTC`) / 86_400_000
 
-/** What is written once they are kept is meant for the next service. */
-function leftWords(): SceneRecord['left'] {
-  const { day = today(), left } = outputState.sceneRecord
-  return left ?? { day: dayNumber(day), words: readWords() }
+/** Saturday's rehearsal counts on Sunday, Friday's service doesn't. */
+const readLastDays = 1
+/** What the operator's own display alone has shown: Sunday is prepared there, and last Sunday may have had no other. */
+const lookedAtLastDays = 6
+
+/**
+ * Notes the day on which people first read the notice and the message to the speaker, and takes them off when it is over.
+ * What nobody has read yet is meant for the next service.
+ */
+function followWords(): void {
+  const { sceneRecord, desktopState } = outputState
+  const { day, pictureDay, left } = sceneRecord
+  const { visible, displays } = desktopState
+  // Older versions have noted words only at the end.
+  if (day && !pictureDay && !left) {
+    saveSceneRecord({ ...sceneRecord, left: { day: dayNumber(day), words: storedWords() } })
+    return
+  }
+  // Windows that stand open between two services show an empty hall what is written meanwhile.
+  if (visible.length && pictureDay !== today()) return
+  const words = storedWords()
+  const lastDays = left?.lookedAt ? lookedAtLastDays : readLastDays
+  if (left?.words.length && serviceDay() - dayNumber(left.day) > lastDays) {
+    saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })
+    // The text stays for later.
+    if (words[0] === left.words[0]) save(noticeKey, { ...readNotice(), visible: false })
+    if (words[1] === left.words[1]) save(speakerMessageKey, '')
+  } else if (visible.length) {
+    const lookedAt = !displays.some(({ id, console }) => !console && visible.some(window => window.id === id))
+    const isNoted = words.every((text, index) => text === left?.words[index]) && (lookedAt || !left?.lookedAt)
+    if (!isNoted) saveSceneRecord({ ...sceneRecord, left: { day: serviceDay(), words, lookedAt } })
+  }
 }
 
 export function closeSession(): void {
-  saveSceneRecord({ active: false, ppt: null, day: today(), ended: true, left: leftWords() })
+  saveSceneRecord({ ...outputState.sceneRecord, active: false, ppt: null, day: today(), ended: true })
   outputState.sceneScripture = new Map()
   showSession(false)
 }
 
-/** Saturday's rehearsal counts on Sunday, Friday's service doesn't. */
-const wordsLastDays = 1
-
 /**
- * Ends a session of another day. Its notice and its message to the speaker would come back with the next one's first
- * picture, even if the program has been opened in between to prepare it. Asked each second: the console may be left
- * open until then, with its session and without its screens, and a lid that opens tells nobody.
+ * Follows what people read, and ends a session of another day. Asked each second: the console may be left open until then,
+ * with its session and without its screens, and a lid that opens tells nobody.
  */
-export function leaveSession(): void {
+export function followDay(): void {
+  followWords()
   if (isFormerSession()) closeSession()
-  const { sceneRecord, desktopState } = outputState
-  const { day, left } = sceneRecord
-  const isOver = day !== undefined && (day !== today() || desktopState.status === 'closed')
-  if (!left && isOver) saveSceneRecord({ ...sceneRecord, left: leftWords() })
-  const isOld = left && serviceDay() - dayNumber(left.day) > wordsLastDays
-  if (!isOld || !left.words.length || desktopState.visible.length) return
-  const [notice, message] = readWords()
-  saveSceneRecord({ ...sceneRecord, left: { ...left, words: [] } })
-  // The text stays for later.
-  if (notice === left.words[0]) save(noticeKey, { ...readNotice(), visible: false })
-  if (message === left.words[1]) save(speakerMessageKey, '')
 }
 
 /** The passages that this service has seen, newest last. */

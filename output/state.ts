@@ -33,8 +33,13 @@ export interface SceneRecord {
   /** On which the screens were used last. */
   day?: string
   ended?: boolean
-  /** The notice and the message to the speaker as the last session left them, until the next one begins. */
-  left?: { day: number; words: readonly (string | null)[] }
+  /** On which people were shown a picture last. */
+  pictureDay?: string
+  /**
+   * The notice and the message to the speaker that people have read, and the day on which they first did. `lookedAt`: only
+   * on the operator's own display.
+   */
+  left?: { day: number; words: readonly (string | null)[]; lookedAt?: boolean }
 }
 
 export interface ConfirmedPassage {

@@ -30,7 +30,7 @@ export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 export { noticeKey, read, save } from '../output/output-extras.ts'
 export { screens } from '../output/screens.ts'
-export { closeSession, leaveSession, rememberPassage } from '../output/session.ts'
+export { closeSession, followDay, rememberPassage } from '../output/session.ts'
 export { outputState } from '../output/state.ts'
 export { panelState } from '../scripture/panel-state.ts'
 export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
@@ -74,6 +74,8 @@ interface FakeDisplay {
   /** Its window lives, but does not get a frame drawn, until it is rebuilt. */
   stuck?: boolean
   role?: DisplayRole
+  /** The operator's own. */
+  console?: boolean
   width?: number
   /** Content height over viewport height. */
   textHeight?: number
@@ -100,12 +102,12 @@ export const host = {
     return {
       version: '1.0.0',
       status: host.status,
-      displays: connected.map(({ id, name, width = 1920 }, position) => ({
+      displays: connected.map(({ id, name, width = 1920, console = false }, position) => ({
         id,
         name,
         width,
         height: 1080,
-        console: false,
+        console,
         primary: false,
         number: position + 1,
       })),
