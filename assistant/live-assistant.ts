@@ -11,6 +11,7 @@ import { closeFlowWorkspace } from './flow-manager/leaving.ts'
 import { type AddOptions, add } from './list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './list/choice.ts'
 import { documentContext, prepareDocument } from './list/documents.ts'
+import { flowWith } from './list/flows.ts'
 import { hasFlowUpdate } from './list/outdated.ts'
 import { flowTarget, leaveEnd } from './list/position.ts'
 import { addShortcut } from './list/shortcuts.ts'
@@ -61,6 +62,8 @@ export interface LiveAssistant {
   context(deck?: DeckDetails, isAutomatic?: boolean): void
   /** The service holds pages of an older version of the document. */
   hasFlowUpdate(document: Pick<PresentationFrame, 'deckId' | 'revision'>): boolean
+  /** The name of the newest flow that plays pages of the document. */
+  flowWith(deckId: string): Promise<string | undefined>
   /** `writeAssets` stores the page's own document together with what the action changes. */
   applyQuickSlide(
     action: QuickAction,
@@ -126,6 +129,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     },
     context: documentContext,
     hasFlowUpdate,
+    flowWith,
     async applyQuickSlide(action, cue, writeAssets, flow) {
       const { owner = ownerId(), anchor } = flow ?? {}
       feedback()

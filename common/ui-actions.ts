@@ -18,6 +18,7 @@ export {
   type FeedbackState,
   fillStage,
   namedGroup,
+  oncePerDoubleClick,
   replaceRows,
   setFeedback,
   setFeedbackState,

@@ -75,6 +75,21 @@ test('after a removal the group stays in sight, empty if need be', async () => {
   await expect.poll(() => page.evaluate(() => document.activeElement!.closest('li')?.dataset.groupId)).toBe('b')
 })
 
+test('a double click copies, moves or removes one page, and who clicks on goes on', async () => {
+  await openStored('a1 a2 a3 a4 a5')
+  const steps = [
+    ['复制页', 2, 'a1 a1 a2 a3 a4 a5'],
+    ['下移', 2, 'a1 a2 a1 a3 a4 a5'],
+    ['移除此页', 2, 'a1 a2 a3 a4 a5'],
+    ['移除此页', 3, 'a1 a2 a5'],
+    ['撤销移除', 2, 'a1 a2 a4 a5'],
+  ] as const
+  for (const [name, clickCount, pages] of steps) {
+    await page.getByRole('button', { name, exact: true }).click({ clickCount })
+    expect([name, await order()]).toEqual([name, pages])
+  }
+})
+
 test('a page moves within its group alone', async () => {
   await openStored('a1 a2 b1')
   await press('下移')

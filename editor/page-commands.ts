@@ -1,7 +1,7 @@
 // What can be done with the current page as a whole: new, copied, moved, removed, and its style passed on.
 
 import { t } from '../common/i18n.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, oncePerDoubleClick } from '../common/ui-actions.ts'
 import { pageLimit } from '../slides/slide-geometry.ts'
 import { blankSlideAfter } from '../slides/slide-style.ts'
 import { session } from './given.ts'
@@ -39,7 +39,8 @@ function copyPage(): void {
 export function setupPageCommands(): void {
   setupRemoval()
   setupPageOptions()
-  $('#slide-add').addEventListener('click', () => createBlankPage())
-  $('.slide-page-create-blank').addEventListener('click', () => createBlankPage())
-  $('#slide-copy').addEventListener('click', copyPage)
+  const clickCreate = oncePerDoubleClick(() => createBlankPage())
+  $('#slide-add').addEventListener('click', clickCreate)
+  $('.slide-page-create-blank').addEventListener('click', clickCreate)
+  $('#slide-copy').addEventListener('click', oncePerDoubleClick(copyPage))
 }

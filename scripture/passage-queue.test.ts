@@ -73,6 +73,8 @@ test('new passages wait in a draft; the screens change only by a push', async ()
   })
   expect(await page.textContent('#clear-queue')).toBe('取消')
   await page.click('#clear-queue')
+  // The second half of a double click doesn't take away what is on the screens.
+  await page.dispatchEvent('#clear-queue', 'click', { detail: 2 })
   expect([await rows(), await state()]).toEqual([['John 3:1–3'], 'live'])
   expect(await preference('hanxing-same-screen-draft-v1:niv')).toBeNull()
 })

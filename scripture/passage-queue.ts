@@ -5,7 +5,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { drawNow, drawn } from '../common/signals.ts'
-import { $, actionIcon, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
+import { $, actionIcon, button, element, oncePerDoubleClick, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { sameScriptureEdition } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
 import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.ts'
@@ -116,7 +116,8 @@ function removeRange(ranges: VerseRange[], position: number): void {
 }
 
 function moveButton(ranges: VerseRange[], position: number, direction: Direction, name: string): HTMLButtonElement {
-  const move = button('', () => moveRange(ranges, position, direction), 'text')
+  const clickMove = oncePerDoubleClick(() => moveRange(ranges, position, direction))
+  const move = button('', clickMove, 'text')
   move.dataset.action = direction
   move.ariaLabel = move.title = `${direction === 'up' ? t('上移') : t('下移')} ${name}`
   move.disabled = position === (direction === 'up' ? 0 : ranges.length - 1)
@@ -130,7 +131,8 @@ function queueRow(ranges: VerseRange[], position: number): HTMLElement {
   const title = element('span', 'row-text')
   title.title = name
   title.append(element('span', '', name))
-  const remove = button(t('移除'), () => removeRange(ranges, position), 'text')
+  const clickRemove = oncePerDoubleClick(() => removeRange(ranges, position))
+  const remove = button(t('移除'), clickRemove, 'text')
   remove.dataset.action = 'remove'
   remove.ariaLabel = `${t('移除')} ${name}`
   row.append(title)
@@ -182,6 +184,7 @@ function renderQueue(): void {
 export function setupPassageQueue(): void {
   $('#add-to-queue').addEventListener('click', addToQueue)
   $('#preview-queue').addEventListener('click', () => updatePreview(shownRanges()))
-  $('#clear-queue').addEventListener('click', clearQueue)
+  // A draft that is put away gives way to what is on the screens, under the same button.
+  $('#clear-queue').addEventListener('click', oncePerDoubleClick(clearQueue))
   drawn(renderQueue)
 }

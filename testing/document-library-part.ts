@@ -23,6 +23,8 @@ interface Scene {
   sessionActive: boolean
   isBoothOpen: boolean
   removed: string[]
+  /** By document, the flow that plays it, once it is known. */
+  flows: Record<string, Promise<string>>
   edited?: { document: PresentationDocument; page?: number; options?: EditOptions }
 }
 
@@ -34,6 +36,7 @@ export const scene = followed<Scene>({
   sessionActive: false,
   isBoothOpen: false,
   removed: [],
+  flows: {},
   edited: undefined,
 })
 export let save: SaveDocument
@@ -64,6 +67,7 @@ const given: Partial<PresentationOptions> = {
   change() {},
   lastProjection: () => scene.live,
   screens: { shown: () => (scene.isOutputOpen ? scene.live : undefined) } as Screens,
+  flowWith: async deckId => scene.flows[deckId],
   removed(deckId) {
     scene.removed = [...scene.removed, deckId]
   },

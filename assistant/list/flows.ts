@@ -2,6 +2,7 @@
 
 import {
   type Cue,
+  defaultFlowKey,
   documentQueuePrefix,
   type FlowEntry,
   type FlowIndex,
@@ -16,10 +17,10 @@ import {
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
-import type { StorageTransaction } from '../../common/storage.ts'
+import { type StorageTransaction, storage } from '../../common/storage.ts'
 import { controlsBusy, feedback, isWorking, setBusy } from '../busy.ts'
-import { state } from '../state.ts'
-import { copyDocumentOrder, isTemporary } from './cues.ts'
+import { defaultFlow, state } from '../state.ts'
+import { copyDocumentOrder, isPageOf, isTemporary } from './cues.ts'
 import { noteSubstitute, noteUse } from './in-use.ts'
 import { putIndex } from './old-flows.ts'
 import { readDocumentOrder } from './play-order.ts'
@@ -87,6 +88,17 @@ async function writeIndex<T>(update: (access: StorageTransaction, index: FlowInd
 
 function refuseWhileBusy(): void {
   if (controlsBusy()) throw new Error(t('正在执行，请稍候。'))
+}
+
+/** The newest one that plays pages of the document. The list without a name is the oldest, and may be in no index. */
+export async function flowWith(deckId: string): Promise<string | undefined> {
+  const { flows = [] } = readFlowIndex(await storage.get('preferences', flowIndexKey)) ?? {}
+  const lists = flows.some(({ id }) => id === defaultFlowKey) ? flows : [defaultFlow(), ...flows]
+  for (const { id, name } of lists.toReversed()) {
+    const { liveQueue } = readListRecord(await storage.get('preferences', id, withoutFiles))
+    if (liveQueue.some(cue => isPageOf(cue, deckId))) return name
+  }
+  return undefined
 }
 
 async function use(flow: FlowEntry, record: unknown): Promise<void> {

@@ -274,6 +274,23 @@ test('a service is copied without what was put in on the spot, and starts from i
   expect(index().flows.map(({ name }) => name)).toEqual(['本场流程', '主日崇拜', '下周', '再下周'])
 })
 
+test('of the flows that play a document the newest is named, and the list without a name when no other does', async () => {
+  const page = (deckId: string) => pageCue(deckState(2, { deckId }), 1)
+  const quick = pageCue(deckState(1, { deckId: 'quick', quickUse: true }), 1)
+  const nameOf = (deckId: string) => opened.page.evaluate(id => part.operations.flowWith(id), deckId)
+  await open(library => storeFlow(library, [page('old'), page('sermon'), quick]))
+  expect(await nameOf('sermon')).toBe('本场流程')
+  storeFlow(opened.library, [hymnCue('a', 'A'), page('sermon')], { id: sunday, name: '上周' })
+  storeFlow(opened.library, [page('sermon')], { id: `${sunday}1`, name: '主日敬拜' })
+  storeFlow(opened.library, [hymnCue('a', 'A')], { id: `${sunday}2`, name: '下周' })
+  expect(await Promise.all(['sermon', 'old', 'quick', 'none'].map(nameOf))).toEqual([
+    '主日敬拜',
+    '本场流程',
+    undefined,
+    undefined,
+  ])
+})
+
 test('a flow is deleted as it was confirmed, and the last one leaves an empty list', async () => {
   await open(library => {
     storeFlow(library, [hymnCue('a', 'A')], { id: sunday, name: '主日崇拜' })

@@ -10,7 +10,7 @@ import { flowTarget, matches } from '../list/position.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep, previousHint } from './next-step.ts'
-import { clickNext, pressStep, showsSteps } from './steps.ts'
+import { clickNext, clickPrevious, showsSteps } from './steps.ts'
 
 const strip = $('#assistant-live-strip')
 const onAir = $('#assistant-on-air')
@@ -71,7 +71,7 @@ function drawStrip(): void {
 }
 
 export function setupLiveStrip(): void {
-  previous.addEventListener('click', () => pressStep(-1))
+  previous.addEventListener('click', clickPrevious)
   next.addEventListener('click', clickNext)
   drawnInPlace(drawStrip)
 }

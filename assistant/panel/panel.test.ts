@@ -98,6 +98,19 @@ test('a double click is one step, in the panel as in the booth, and who clicks o
     return part.scene.played
   }, deck)
   expect(played).toEqual(['晨光颂', '三一颂', '阿们颂'])
+
+  // The second half may land on what the first one has brought beneath the pointer.
+  const playedMore = await opened.page.evaluate(async () => {
+    const rows = document.querySelectorAll<HTMLElement>('.cue-select')
+    rows[1]!.click()
+    for (const selector of ['#assistant-execute', '#assistant-previous', '.cue-row [data-acts]']) {
+      part.operations.drawNow()
+      document.querySelector(selector)!.dispatchEvent(new MouseEvent('click', { detail: 2 }))
+      await part.operations.controlsFree()
+    }
+    return part.scene.played.slice(3)
+  })
+  expect(playedMore).toEqual([])
 })
 
 test('a step that the unplugged screens forbid has the focus again with them, unless something else was pressed', async () => {

@@ -3,7 +3,16 @@
 import type { Cue } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../common/signals.ts'
-import { $, actionIcon, element, fillStage, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  element,
+  fillStage,
+  oncePerDoubleClick,
+  writeHidden,
+  writeText,
+  writeTitle,
+} from '../../common/ui-actions.ts'
 import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { add } from '../list/adding.ts'
@@ -184,11 +193,13 @@ function renderPreview(): void {
   }
 }
 
+function playSelected(): void {
+  const entry = selectedCue()
+  if (entry) void start(entry)
+}
+
 export function setupPreview(): void {
-  execute.addEventListener('click', () => {
-    const entry = selectedCue()
-    if (entry) void start(entry)
-  })
+  execute.addEventListener('click', oncePerDoubleClick(playSelected))
   playNext.addEventListener('click', () => void guarded(putPassageIn))
   for (const [button, direction] of rangeButtons) button.addEventListener('click', () => moveEnd(direction))
   expand.addEventListener('click', () => void openExpandedPreview())

@@ -1,13 +1,13 @@
 // What the rows of all lists are made of.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element, renderIcon, writeName } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, oncePerDoubleClick, renderIcon, writeName } from '../../common/ui-actions.ts'
 import { isSilent } from '../../media/clips.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 
 /** Shows the icon alone. `name`, for assistive technology, also says which row it belongs to. */
 export function rowAction(label: string, icon: string, name: string, action: () => unknown): HTMLButtonElement {
-  const control = button(label, () => void action(), 'text')
+  const control = button(label, oncePerDoubleClick(action), 'text')
   control.title = label
   control.ariaLabel = name
   return actionIcon(control, icon, { compact: true })

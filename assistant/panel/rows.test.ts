@@ -1,6 +1,6 @@
 // The rows of the lists, and how cues are moved, renamed and removed in them.
 import { expect, test } from 'vitest'
-import { type Cue, defaultFlowKey, readListRecord, type Shortcut } from '../../common/flow-records.ts'
+import { type Cue, defaultFlowKey, readListRecord, type Shortcut, shortcutKey } from '../../common/flow-records.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import {
   type AssistantPage,
@@ -36,6 +36,7 @@ async function open(cues: Cue[], cursor?: string, shortcuts: Shortcut[] = []) {
 
 const row = (id: string) => `[data-item-id="${id}"]`
 const stored = () => readListRecord(opened.library.get('preferences', defaultFlowKey)).liveQueue
+const storedShortcuts = () => opened.library.get('preferences', shortcutKey)
 const titles = () =>
   stored()
     .map(({ title }) => title)
@@ -196,7 +197,10 @@ test("a document's own pages keep their places, and other cues go between them",
 })
 
 test('a pinned item says that it is on the screens and not covered, and all of them are cleared after a question', async () => {
-  const page = await open([hymnCue('a', '晨光颂')], undefined, [hymnCue('s', '主祷文') as Shortcut])
+  const page = await open([hymnCue('a', '晨光颂')], undefined, [
+    hymnCue('t', '荣耀颂') as Shortcut,
+    hymnCue('s', '主祷文') as Shortcut,
+  ])
   await page.click('#assistant-next')
   await page.click('#assistant-shortcuts-view')
   await page.click(`${row('s')} button:text("临时上屏")`)
@@ -207,9 +211,16 @@ test('a pinned item says that it is on the screens and not covered, and all of t
   })
   await page.waitForSelector(`${row('s')}:not([data-state="live"]) button:text("临时上屏"):enabled`)
   await page.click('#assistant-manage-shortcuts')
+  await page.click('[aria-label="移除 荣耀颂"]')
+  await page.locator(row('t')).waitFor({ state: 'detached' })
+  await page.evaluate(() => part.operations.controlsFree())
+  // The second half of a double click finds the next item in its place.
+  await page.dispatchEvent('[aria-label="移除 主祷文"]', 'click', { detail: 2 })
+  await page.evaluate(() => part.operations.controlsFree())
+  expect(storedShortcuts()).toHaveLength(1)
   await page.click('#assistant-clear-shortcuts')
   await page.click('button:text("确认清空")')
   await page.waitForSelector('#assistant-shortcuts-empty')
-  expect(opened.library.get('preferences', 'hanxing-assistant-shortcuts-v1')).toEqual([])
+  expect(storedShortcuts()).toEqual([])
   expect(await titles()).toBe('晨光颂')
 })

@@ -1,6 +1,7 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationFrame } from '../../common/frames/presentation.ts'
+import { oncePerDoubleClick } from '../../common/ui-actions.ts'
 import { controlsBusy, controlsFree, ownerId, reportShown } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
@@ -36,10 +37,8 @@ export function pressStep(direction: Direction): void {
   if (!controlsBusy()) void moveFlow(direction)
 }
 
-/** Whoever clicks twice wants one step; whoever goes on clicking wants to go on. */
-export function clickNext({ detail }: MouseEvent): void {
-  if (detail !== 2) pressStep(1)
-}
+export const clickPrevious = oncePerDoubleClick(() => pressStep(-1))
+export const clickNext = oncePerDoubleClick(() => pressStep(1))
 
 const currentCue = () => state.items.find(({ id }) => id === state.lastPlayed)
 

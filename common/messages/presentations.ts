@@ -32,6 +32,11 @@ export const presentationMessages: MessageRows = {
     'This only removes the document from this computer. A copy in the cloud stays.',
     '이 컴퓨터의 문서만 삭제됩니다. 클라우드에 올린 사본은 그대로 남습니다.',
   ],
+  '流程「{0}」会用到这份文档，删除后其中的页面无法上屏。': [
+    '流程「{0}」會用到這份文件，刪除後其中的頁面無法投影。',
+    'The service “{0}” uses this document. Once it is deleted, its pages cannot be shown.',
+    '‘{0}’ 순서에서 이 문서를 사용합니다. 삭제하면 그 페이지를 송출할 수 없습니다.',
+  ],
   删除: ['刪除', 'Delete', '삭제'],
   '选择文件…': ['選擇檔案…', 'Choose files…', '파일 선택…'],
 

@@ -27,6 +27,16 @@ export function button(label: string, action: (event: MouseEvent) => void, class
   return made
 }
 
+/**
+ * For a press that changes something: the second half of a double click counts for nothing, wherever it lands, and
+ * whoever goes on clicking goes on. A key is no click.
+ */
+export const oncePerDoubleClick =
+  (action: () => unknown) =>
+  ({ detail }: MouseEvent): void => {
+    if (detail !== 2) action()
+  }
+
 /** Controls that belong together, under a name for those who don't see them side by side. */
 export function namedGroup(className: string, name: string, ...content: readonly Node[]): HTMLElement {
   const made = element('div', className)

@@ -63,6 +63,7 @@ export function createPresentations(): void {
     onOpenDocument: tellList,
     advanceDocument: (state, direction) => consoleState.liveAssistant.advanceDocument(state, direction),
     hasFlowUpdate: state => consoleState.liveAssistant.hasFlowUpdate(state),
+    flowWith: async deckId => consoleState.liveAssistant.flowWith(deckId),
     sendLive: state => project(preparedPage(state)),
     outputComplete: isShownEverywhere,
     isActive: () => consoleState.mode === 'presentation',

@@ -1,7 +1,7 @@
 // Removes pages, brings them back one by one, and moves a page within its group.
 
 import { t } from '../../common/i18n.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, oncePerDoubleClick } from '../../common/ui-actions.ts'
 import { changeSlideRatio, pageLimit } from '../../slides/slide-geometry.ts'
 import { ensureSlideGroups } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
@@ -71,9 +71,11 @@ function move(offset: 1 | -1): void {
   })
 }
 
+const clickMove = (offset: 1 | -1) => oncePerDoubleClick(() => move(offset))
+
 export function setupRemoval(): void {
-  $('#slide-remove').addEventListener('click', remove)
-  $('#slide-page-restore').addEventListener('click', restore)
-  $('#slide-up').addEventListener('click', () => move(-1))
-  $('#slide-down').addEventListener('click', () => move(1))
+  $('#slide-remove').addEventListener('click', oncePerDoubleClick(remove))
+  $('#slide-page-restore').addEventListener('click', oncePerDoubleClick(restore))
+  $('#slide-up').addEventListener('click', clickMove(-1))
+  $('#slide-down').addEventListener('click', clickMove(1))
 }

@@ -275,6 +275,37 @@ test('what is on the screens is not deleted, and the pages of the last frame sta
   expect(await cards()).toEqual(['会议议程（示例）'])
 })
 
+test('the question before a deletion names the flow that plays the document, and no later one does', async () => {
+  await begin(() => {
+    store('a', '讲道')
+    store('b', '讲道（新版导入）')
+  })
+  await page.evaluate(() => {
+    const answer = Promise.withResolvers<string>()
+    part.scene.flows = { a: answer.promise }
+    Object.assign(window, { answerFlow: answer.resolve })
+  })
+  const dialog = page.locator('#presentation-delete-dialog')
+  const ask = async (title: string) => {
+    await page.getByRole('button', { name: `更多 · ${title}`, exact: true }).click()
+    await page.getByRole('button', { name: `删除 ${title}`, exact: true }).click()
+    await dialog.getByText(title, { exact: true }).waitFor()
+  }
+  const warning = dialog.getByText('流程「主日敬拜」会用到这份文档，删除后其中的页面无法上屏。')
+  await ask('讲道')
+  await dialog.getByText('取消').click()
+  await ask('讲道（新版导入）')
+  await page.evaluate(() => (window as unknown as { answerFlow(flow: string): void }).answerFlow('主日敬拜'))
+  expect(await warning.count()).toBe(0)
+  await dialog.getByText('取消').click()
+  await ask('讲道')
+  await warning.waitFor()
+  await dialog.getByText('取消').click()
+  await ask('讲道（新版导入）')
+  expect(await warning.count()).toBe(0)
+  await dialog.getByText('取消').click()
+})
+
 test('a save keeps the revision on air readable, and refuses what has changed elsewhere', async () => {
   const picture = storeFile(library, new Uint8Array(100), 'image/png')
   const slides = makePages(2, () => ({ image: picture }))

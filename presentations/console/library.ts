@@ -23,7 +23,7 @@ export function createLibrary(
   loadEditor: LoadEditor = () => import('../../editor/slide-editor.ts'),
 ): Library {
   const { options, selection } = area
-  const { screens, lastProjection, removed } = options
+  const { screens, lastProjection, flowWith, removed } = options
 
   /** The document that is on the screens, and must stay. */
   function liveDeck(): string | undefined {
@@ -59,7 +59,7 @@ export function createLibrary(
     remove: deckId => askToRemove(deckId),
   }
   const list = createDeckList({ decks, selection, liveDeck, commands, cloud })
-  const askToRemove = setupRemoval({ decks, list, selection, liveDeck, lastProjection, removed, report })
+  const askToRemove = setupRemoval({ decks, list, selection, liveDeck, lastProjection, flowWith, removed, report })
   const transfers = createTransfers({ area, decks, list, report })
   const editing = createEditing({ area, loadEditor, decks, list, report })
   setupPagination({ selection, liveDeck, lastProjection, report })

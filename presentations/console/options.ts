@@ -19,6 +19,8 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   advanceDocument(state: PresentationFrame, direction: 1 | -1): boolean
   /** A running service holds pages of an older version of the document. */
   hasFlowUpdate(state: PresentationFrame): boolean
+  /** The name of the newest saved flow that plays pages of the document. */
+  flowWith(deckId: string): Promise<string | undefined>
   /** Delivers the page like the console's own push. */
   sendLive(state: PresentationFrame): Promise<DeliveryResult>
   /** Every screen shows the frame that was sent last. */

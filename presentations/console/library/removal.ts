@@ -4,7 +4,7 @@ import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../../common/
 import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { $, answerOf, type FeedbackState } from '../../../common/ui-actions.ts'
+import { $, answerOf, type FeedbackState, showFeedback } from '../../../common/ui-actions.ts'
 import type { Selection } from '../selection.ts'
 import type { Decks } from './decks.ts'
 import type { DeckList } from './list.ts'
@@ -15,6 +15,7 @@ interface RemovalOptions {
   selection: Selection
   liveDeck(): string | undefined
   lastProjection(): PresentationFrame | undefined
+  flowWith(deckId: string): Promise<string | undefined>
   removed(deckId: string): void
   report(message: string, state?: FeedbackState): void
 }
@@ -43,6 +44,7 @@ export function setupRemoval({
   selection,
   liveDeck,
   lastProjection,
+  flowWith,
   removed,
   report,
 }: RemovalOptions): (deckId: string) => void {
@@ -57,12 +59,25 @@ export function setupRemoval({
     report(t('已从演示文件列表删除。'), 'success')
   }
 
+  /** Doesn't wait for the flows of a year: the line about them follows, but never in the next document's question. */
+  async function isConfirmed({ deckId, title }: DeckDetails): Promise<boolean> {
+    const warning = $('#presentation-delete-flow')
+    let isAsking = true
+    const warn = (flow?: string) => {
+      if (!isAsking || flow === undefined) return
+      showFeedback(warning, t('流程「{0}」会用到这份文档，删除后其中的页面无法上屏。', [flow]))
+    }
+    $('#presentation-delete-name').textContent = title
+    showFeedback(warning)
+    flowWith(deckId).then(warn).catch(console.error)
+    const answer = await answerOf($('#presentation-delete-dialog'))
+    isAsking = false
+    return answer === 'delete'
+  }
+
   return async deckId => {
     const deck = decks.find(deckId)
-    if (deck && liveDeck() !== deckId) {
-      $('#presentation-delete-name').textContent = deck.title
-      if ((await answerOf($('#presentation-delete-dialog'))) !== 'delete') return
-    }
+    if (deck && liveDeck() !== deckId && !(await isConfirmed(deck))) return
     // Also what went to the screens while the question was open stays.
     if (!deck || liveDeck() === deckId) return
     await remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
