@@ -249,7 +249,7 @@ test('other words for this one time: kept as typed, never blank, and the edition
   await page.click('#scripture-edit')
   const fields = page.locator('#scripture-edit-dialog textarea')
   expect(await fields.first().inputValue()).toBe(text)
-  await fields.first().fill(' 神爱世人 ')
+  await fields.first().fill('\n 神爱世人 \n')
   await fields.last().fill('  ')
   await page.getByText('应用到预览').last().click()
   expect(await page.isVisible('#scripture-edit-dialog')).toBe(true)

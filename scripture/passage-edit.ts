@@ -5,6 +5,7 @@ import { $, element } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
 import { livePassage } from './preview.ts'
 import { reference, references } from './scripture.ts'
+import { verseText } from './verse-elements.ts'
 
 type Passage = ScripturePassage & { groups: Verse[][] }
 
@@ -62,7 +63,7 @@ function applyEdit(): void {
     blank.focus()
     return
   }
-  for (const [position, verse] of edited.groups.flat().entries()) verse.text = texts[position]!.value
+  for (const [position, verse] of edited.groups.flat().entries()) verse.text = verseText(texts[position]!.value)
   panelState.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
   dialog().close()
 }
