@@ -112,6 +112,22 @@ test('credits have a screen of their own, from which the song goes on', async ()
   expect(await current()).toMatchObject({ lyricTitlePage: false, lyricPage: 0 })
 })
 
+test.each([
+  ['#hymn-credits-edit', '#hymn-live-dialog', '[name="credits"]'],
+  ['#hymn-cue-edit', '#hymn-cue-editor', '[name="note-0"]'],
+])('Escape leaves %s, unless words were typed there', async (entry, editor, field) => {
+  await openSong('奉献所有')
+  await menu(entry)
+  await page.press(field, 'Escape')
+  await expect.poll(() => page.isVisible(editor)).toBe(false)
+  await menu(entry)
+  await page.fill(field, '渐慢')
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  expect(await page.inputValue(field)).toBe('渐慢')
+  await page.click(`${editor} >> text=/^取\\s?消$/`)
+  await expect.poll(() => page.isVisible(editor)).toBe(false)
+})
+
 test('names of sections hold for their very words, in the pane and on every screen', async () => {
   const lines = [
     ['你我同来', '合意祷告'],
