@@ -170,13 +170,19 @@ test('a corrected word keeps the screen, and the names and notes of the band', a
   await page.click('dialog[open] .primary')
   const former = [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, { stageNote: '渐慢' }]
   await expect.poll(current).toMatchObject({ lyricPage: 1, sections: former })
-  await menu('#hymn-lyrics-edit')
-  await page.fill(
-    '#hymn-lyrics-editor textarea',
-    '前奏\n\n晨光照亮山岗\n万物向你歌唱\n\n风雨中你是磐石\n长夜里你仍同在',
-  )
-  await page.click('dialog[open] .primary')
-  await expect.poll(current, { message: 'the same words' }).toMatchObject({ lyricPage: 2, sections: [{}, {}, {}] })
+  const [first, second] = ['晨光照亮山岗\n万物向你歌唱', '风雨中你是磐石\n长夜里你仍同在']
+  const edit = async (...sections: string[]) => {
+    await menu('#hymn-lyrics-edit')
+    await page.fill('#hymn-lyrics-editor textarea', sections.join('\n\n'))
+    await page.click('dialog[open] .primary')
+  }
+  await edit('前奏', first, second)
+  const longer = { lyricPage: 2, sections: [{}, {}, { stageNote: '渐慢' }] }
+  await expect.poll(current, { message: 'the same words' }).toMatchObject(longer)
+  await edit('前奏', `${first}\n${second}`)
+  await expect.poll(current, { message: 'joined by mistake' }).toMatchObject({ sections: [{}, { stageNote: '' }] })
+  await edit('尾声', first, second)
+  await expect.poll(current, { message: 'parted again' }).toMatchObject({ sections: longer.sections })
 })
 
 test('a song begins whole, in the look that the operator has saved for all', async () => {
