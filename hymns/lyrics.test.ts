@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { LyricStyle } from '../common/frames/hymn.ts'
 import { speak } from '../testing/language.ts'
-import { carryNotes } from './carry-notes.ts'
 import {
   alternatesLanguages,
+  carryNotes,
   isLyricCredit,
   lyricPages,
   lyricSections,
@@ -155,10 +155,9 @@ test.each([
   ['one more at the end', 'a:主歌 b:副歌', 'a b x', '主歌 副歌 -'],
   ['one less', 'a:主歌 b:副歌 c:桥段', 'a c', '主歌 桥段'],
   ['in another order', 'a:主歌 b:副歌 c:桥段', 'c a b', '桥段 主歌 副歌'],
-  ['a refrain has a name of its own each time', 'a r:一 b r:二', 'a b r', '- - 二'],
-  ['another refrain before the first', 'a r:一 b r:二', 'r a r b r', '- - 一 - 二'],
+  ['a refrain has a name of its own each time', 'a r:一 b r:二', 'a x r b r', '- - 一 - 二'],
   ['all words are others', 'a:主歌 b:副歌', 'x y', '主歌 副歌'],
-  ['a corrected one before one more', 'a:主歌 b/c/d:副歌', 'a b/x/d y', '主歌 副歌 -'],
+  ['one is corrected, two change places', 'a:主歌 b:副歌 c:桥段', 'b a x', '副歌 主歌 桥段'],
   ['two are joined', 'a:主歌 b:副歌 c:桥段', 'a/b c', '- 桥段'],
   ['numbers that were filled in', 'a:第_1_段 b:Section_2 c:3절 d:第_4_节', 'x a b c d', '- - - - -'],
   ['names that look like numbers', 'a:第_2_段 b:第_2_段副歌 c:2', 'x a b c', '- 第_2_段 第_2_段副歌 2'],

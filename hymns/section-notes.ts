@@ -1,9 +1,7 @@
 // The names and speaker display notes that the operator has given to a song's sections, as they are stored.
 import type { LyricSection } from '../common/frames/hymn.ts'
 import { localState, readLocal } from '../common/storage.ts'
-import { carryNotes } from './carry-notes.ts'
-
-export * from './carry-notes.ts'
+import { carryNotes } from './lyrics.ts'
 
 export interface SectionNotes {
   cueLabel: string
