@@ -112,6 +112,22 @@ test('credits have a screen of their own, from which the song goes on', async ()
   expect(await current()).toMatchObject({ lyricTitlePage: false, lyricPage: 0 })
 })
 
+test.each([
+  ['#hymn-credits-edit', '#hymn-live-dialog', '[name="credits"]'],
+  ['#hymn-cue-edit', '#hymn-cue-editor', '[name="note-0"]'],
+])('Escape leaves %s, unless words were typed there', async (entry, editor, field) => {
+  await openSong('奉献所有')
+  await menu(entry)
+  await page.press(field, 'Escape')
+  await expect.poll(() => page.isVisible(editor)).toBe(false)
+  await menu(entry)
+  await page.fill(field, '渐慢')
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape')
+  expect(await page.inputValue(field)).toBe('渐慢')
+  await page.click(`${editor} >> text=/^取\\s?消$/`)
+  await expect.poll(() => page.isVisible(editor)).toBe(false)
+})
+
 test('names of sections hold for their very words, in the pane and on every screen', async () => {
   const lines = [
     ['你我同来', '合意祷告'],
@@ -154,13 +170,19 @@ test('a corrected word keeps the screen, and the names and notes of the band', a
   await page.click('dialog[open] .primary')
   const former = [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, { stageNote: '渐慢' }]
   await expect.poll(current).toMatchObject({ lyricPage: 1, sections: former })
-  await menu('#hymn-lyrics-edit')
-  await page.fill(
-    '#hymn-lyrics-editor textarea',
-    '前奏\n\n晨光照亮山岗\n万物向你歌唱\n\n风雨中你是磐石\n长夜里你仍同在',
-  )
-  await page.click('dialog[open] .primary')
-  await expect.poll(current, { message: 'the same words' }).toMatchObject({ lyricPage: 2, sections: [{}, {}, {}] })
+  const [first, second] = ['晨光照亮山岗\n万物向你歌唱', '风雨中你是磐石\n长夜里你仍同在']
+  const edit = async (...sections: string[]) => {
+    await menu('#hymn-lyrics-edit')
+    await page.fill('#hymn-lyrics-editor textarea', sections.join('\n\n'))
+    await page.click('dialog[open] .primary')
+  }
+  await edit('前奏', first, second)
+  const longer = { lyricPage: 2, sections: [{}, {}, { stageNote: '渐慢' }] }
+  await expect.poll(current, { message: 'the same words' }).toMatchObject(longer)
+  await edit('前奏', `${first}\n${second}`)
+  await expect.poll(current, { message: 'joined by mistake' }).toMatchObject({ sections: [{}, { stageNote: '' }] })
+  await edit('尾声', first, second)
+  await expect.poll(current, { message: 'parted again' }).toMatchObject({ sections: longer.sections })
 })
 
 test('a song begins whole, in the look that the operator has saved for all', async () => {

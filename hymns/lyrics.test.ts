@@ -3,6 +3,7 @@ import type { LyricStyle } from '../common/frames/hymn.ts'
 import { speak } from '../testing/language.ts'
 import {
   alternatesLanguages,
+  carryNotes,
   isLyricCredit,
   lyricPages,
   lyricSections,
@@ -139,4 +140,28 @@ test('a changed song goes on at the screen with the same words', () => {
   ]
   for (const [change, changed, page] of cases) expect(sameLyricPage(former, changed), change).toBe(page)
   expect(sameLyricPage({ ...former, lyricPage: undefined }, former), 'as one text').toBeUndefined()
+})
+
+/** Sections in one text: lines with a slash between them, and a name behind a colon. */
+const sectionsOf = (text: string) =>
+  text.split(' ').map((section, index) => {
+    const [lines = '', name] = section.split(':')
+    return { label: `第 ${index + 1} 节`, lines: lines.split('/'), cueLabel: name?.replaceAll('_', ' ') }
+  })
+
+test.each([
+  ['one more at the beginning', 'a:主歌 b:副歌', 'x a b', '- 主歌 副歌'],
+  ['one more in the middle', 'a:主歌 b:副歌', 'a x b', '主歌 - 副歌'],
+  ['one more at the end', 'a:主歌 b:副歌', 'a b x', '主歌 副歌 -'],
+  ['one less', 'a:主歌 b:副歌 c:桥段', 'a c', '主歌 桥段'],
+  ['in another order', 'a:主歌 b:副歌 c:桥段', 'c a b', '桥段 主歌 副歌'],
+  ['a refrain has a name of its own each time', 'a r:一 b r:二', 'a x r b r', '- - 一 - 二'],
+  ['all words are others', 'a:主歌 b:副歌', 'x y', '主歌 副歌'],
+  ['one is corrected, two change places', 'a:主歌 b:副歌 c:桥段', 'b a x', '副歌 主歌 桥段'],
+  ['two are joined', 'a:主歌 b:副歌 c:桥段', 'a/b c', '- 桥段'],
+  ['numbers that were filled in', 'a:第_1_段 b:Section_2 c:3절 d:第_4_节', 'x a b c d', '- - - - -'],
+  ['names that look like numbers', 'a:第_2_段 b:第_2_段副歌 c:2', 'x a b c', '- 第_2_段 第_2_段副歌 2'],
+])('sections keep their names: %s', (_, former, corrected, names) => {
+  const { sections } = carryNotes(sectionsOf(former), sectionsOf(corrected))
+  expect(sections.map(({ cueLabel }) => cueLabel?.replaceAll(' ', '_') || '-').join(' ')).toBe(names)
 })

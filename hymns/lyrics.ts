@@ -177,3 +177,36 @@ export function hymnFormatLabel(format: HymnFormat, sections?: HymnFrame['sectio
   if (format === 'numbered' && (first?.localScore || first?.pdfPage)) return t('歌谱')
   return formatLabels[format] && t(formatLabels[format])
 }
+
+/** What the editor fills in, in any language, where a section has no name. */
+const numberName = /^(?:第 \d+ [节段]|Section \d+|\d+절)$/
+
+/** A number that was filled in belongs to the place, not to the words. */
+function withoutNumber(section: LyricSection, index: number): LyricSection {
+  const { label, cueLabel = '' } = section
+  const isFilledIn = cueLabel === label || Number(cueLabel.replace(/\D/g, '')) === index + 1
+  return isFilledIn && numberName.test(cueLabel) ? { ...section, cueLabel: '' } : section
+}
+
+/**
+ * The corrected sections with the names and notes of those of the same words, wherever they stand now. While there are as
+ * many as before, the others keep them by their place. `gone` are those whose words aren't there any more.
+ */
+export function carryNotes(
+  former: readonly LyricSection[],
+  corrected: readonly LyricSection[],
+  gone: readonly LyricSection[] = [],
+): { sections: LyricSection[]; gone: LyricSection[] } {
+  const noted = former.map(withoutNumber)
+  const left = [...noted, ...gone]
+  const same = corrected.map(section => {
+    const place = left.findIndex(({ lines }) => lines.join('\n') === section.lines.join('\n'))
+    return place < 0 ? undefined : left.splice(place, 1)[0]
+  })
+  const sections = corrected.map((section, index) => {
+    const rewritten = former.length === corrected.length && left.includes(noted[index]!) ? noted[index] : undefined
+    const { cueLabel, stageNote } = same[index] ?? rewritten ?? {}
+    return { ...section, ...(cueLabel !== undefined && { cueLabel }), ...(stageNote !== undefined && { stageNote }) }
+  })
+  return { sections, gone: left.filter(({ cueLabel, stageNote }) => cueLabel || stageNote) }
+}

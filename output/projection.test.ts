@@ -145,11 +145,12 @@ test('a long title breaks before it comes under the clock', async () => {
         }),
       ),
     )
-  for (const length of [32, 34, 36, 38, 40]) {
+  const titles = [32, 34, 36, 38, 40].map(length => '晨'.repeat(length))
+  for (const title of [...titles, 'Hallelujah'.repeat(12)]) {
     const sections = [{ lines: ['清晨的光照亮山岗'] }]
-    const song = { kind: 'hymn', songId: 'custom:1', format: 'lyrics', title: '晨'.repeat(length), sections } as const
-    await present({ ...song, frameId: `title ${length}` } as LiveState)
-    for (const gap of await readGaps()) expect(gap, `${length} characters`).toBeGreaterThan(0)
+    const song = { kind: 'hymn', songId: 'custom:1', format: 'lyrics', title, sections } as const
+    await present({ ...song, frameId: title } as LiveState)
+    for (const gap of await readGaps()) expect(gap, title).toBeGreaterThan(0)
   }
 })
 

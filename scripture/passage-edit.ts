@@ -1,10 +1,11 @@
 // The edited copy of the previewed passage: other words for this one time, the edition stays as it is.
 
 import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
-import { $, element } from '../common/ui-actions.ts'
+import { $, element, holdBusyDialog } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
 import { livePassage } from './preview.ts'
 import { reference, references } from './scripture.ts'
+import { verseText } from './verse-elements.ts'
 
 type Passage = ScripturePassage & { groups: Verse[][] }
 
@@ -29,12 +30,13 @@ function verseField(verse: Verse): HTMLElement {
   const text = element('textarea')
   text.required = true
   text.rows = 3
-  text.value = verse.text
+  text.defaultValue = verse.text
   field.append(element('span', '', verse.label ?? `${verse.chapter}:${verse.number}`), text)
   return field
 }
 
 const dialog = () => $<HTMLDialogElement>('#scripture-edit-dialog')
+const verseFields = () => [...dialog().querySelectorAll('textarea')]
 
 let edited: Passage | undefined
 
@@ -55,14 +57,14 @@ function openDialog(): void {
 
 function applyEdit(): void {
   if (!edited) return
-  const texts = [...dialog().querySelectorAll('textarea')]
+  const texts = verseFields()
   const blank = texts.find(({ value }) => !value.trim())
   for (const text of texts) text.ariaInvalid = text === blank ? 'true' : null
   if (blank) {
     blank.focus()
     return
   }
-  for (const [position, verse] of edited.groups.flat().entries()) verse.text = texts[position]!.value
+  for (const [position, verse] of edited.groups.flat().entries()) verse.text = verseText(texts[position]!.value)
   panelState.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
   dialog().close()
 }
@@ -73,5 +75,6 @@ export function setupPassageEdit(): void {
     event.preventDefault()
     applyEdit()
   })
+  holdBusyDialog(dialog(), { isChanged: () => verseFields().some(text => text.value !== text.defaultValue) })
   dialog().addEventListener('close', () => $('#scripture-edit').focus({ preventScroll: true }))
 }

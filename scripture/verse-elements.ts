@@ -14,6 +14,9 @@ export const normalizeScriptureVerseLayout = (value: unknown): VerseLayout =>
 export const normalizeScriptureComparisonLayout = (value: unknown): ComparisonLayout =>
   value === 'columns' ? 'columns' : 'stacked'
 
+/** Without an Enter before or behind it, which would tear a running passage apart. */
+export const verseText = (text: string): string => text.replace(/^\s*\n|\n\s*$/g, '')
+
 function numberElement(label: string, isRange: boolean): HTMLElement {
   return element('span', isRange ? 'stage-number is-range' : 'stage-number', label)
 }
@@ -21,7 +24,7 @@ function numberElement(label: string, isRange: boolean): HTMLElement {
 function renderVerse(verse: Verse, chapter = ''): [number: HTMLElement, text: HTMLElement] {
   return [
     numberElement(`${chapter}${verseLabel(verse)}`, Boolean(verse.endNumber)),
-    element('span', 'stage-text', verse.text),
+    element('span', 'stage-text', verseText(verse.text)),
   ]
 }
 
@@ -99,7 +102,7 @@ export function renderComparison(
       edition.lang = editions[column]?.language || cell[0]!.language || ''
       edition.style.setProperty('--comparison-column', String((column % 2) + 1))
       edition.style.setProperty('--comparison-row', String(Math.floor(column / 2) + 1))
-      edition.append(...cell.map(verse => element('span', 'stage-text', verse.text)))
+      edition.append(...cell.map(verse => element('span', 'stage-text', verseText(verse.text))))
       texts.append(edition)
     }
     row.append(rowNumber(numbered[0]!, last, previousChapter), texts)

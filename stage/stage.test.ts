@@ -51,6 +51,17 @@ test('a black frame is plain black, a frame without verses an empty stage', asyn
   expect(await look()).toEqual(['stage', undefined, 0])
 })
 
+test('a verse is divided where the operator has typed an Enter, but not before or behind it', async () => {
+  const verses = makeVerses(1, 3, { text: '\n太初有道，\n道与神同在\n' })
+  const translations = [{ version: 'niv', language: 'en' as const, groups: [verses] }]
+  const layouts = [{}, { scriptureVerseLayout: 'continuous' as const }, { scriptureTranslations: translations }]
+  for (const layout of layouts) {
+    await draw([verses], layout)
+    const shown = await page.locator('.stage-text').allInnerTexts()
+    expect(new Set(shown), JSON.stringify(layout)).toEqual(new Set(['太初有道，\n道与神同在']))
+  }
+})
+
 test('verses keep their text and carry their numbers', async () => {
   const verses = [
     ...makeVerses(50, 50, { text: 'Two  words ' }),

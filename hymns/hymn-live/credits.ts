@@ -31,6 +31,12 @@ export function setupCredits(draft: Draft, openDialog: OpenDialog): void {
     const detected = song.sections.flatMap(({ lines }) => lines.filter(isLyricCredit))
     text.value = song.lyricCredits.text || detected.join('\n')
     hides.checked = song.lyricCredits.hideCreditLines
-    openDialog({ title: t('歌名与署名'), body, save: () => save(text.value.trim(), hides.checked) })
+    const former = text.value
+    openDialog({
+      title: t('歌名与署名'),
+      body,
+      isChanged: () => text.value !== former,
+      save: () => save(text.value.trim(), hides.checked),
+    })
   })
 }

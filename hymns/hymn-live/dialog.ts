@@ -9,13 +9,14 @@ interface DialogContent {
   body: HTMLElement
   /** Stores the form's values and sets them on the draft; a failure keeps the dialog open. */
   save(form: HTMLFormElement): void
+  isChanged?(): boolean
   className?: string
 }
 
 export type OpenDialog = (content: DialogContent) => HTMLFormElement
 
 export function createOpenDialog(draft: Draft, saved: () => void): OpenDialog {
-  return ({ title, body, save, className = '' }) => {
+  return ({ title, body, save, isChanged, className = '' }) => {
     const { identity } = draft
     const { dialog, form, report, open } = createFormDialog({
       id: 'hymn-live-dialog',
@@ -24,6 +25,7 @@ export function createOpenDialog(draft: Draft, saved: () => void): OpenDialog {
       content: [...body.childNodes],
       confirm: element('button', 'primary', t('保存到预览')),
       reports: true,
+      isChanged,
       submit() {
         try {
           if (identity !== draft.identity) throw new Error(t('诗歌已切换，请重新编辑。'))

@@ -18,6 +18,9 @@ export function setupSectionEditor(draft: Draft, report: (message?: string) => v
   const feedback = $('#hymn-cue-feedback')
   let unmount: (() => void) | undefined
   let identity = ''
+  /** What the fields held when the editor was opened. */
+  let former = ''
+  const typed = () => JSON.stringify([...new FormData(form).values()])
 
   function close(returnsFocus = false): void {
     if (!unmount) return
@@ -42,6 +45,7 @@ export function setupSectionEditor(draft: Draft, report: (message?: string) => v
       songTitle: song.title,
       onCancel: () => close(true),
     })
+    former = typed()
     openWorkspace(form)
     opener.ariaExpanded = 'true'
     form.querySelector<HTMLElement>(`[name="label-${initialSection}"]`)?.focus({ preventScroll: true })
@@ -77,7 +81,8 @@ export function setupSectionEditor(draft: Draft, report: (message?: string) => v
     if (event.key !== 'Escape' || event.isComposing) return
     event.preventDefault()
     event.stopPropagation()
-    close(true)
+    // Only the button drops what was typed.
+    if (typed() === former) close(true)
   })
   return { close }
 }

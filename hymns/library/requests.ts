@@ -2,7 +2,7 @@
 import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
 import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
-import { formats, lyricPages } from '../lyrics.ts'
+import { carryNotes, formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import { renameSong, sameSong } from '../same-song.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
@@ -45,15 +45,6 @@ function snapshotSong({ songId = '', title = '', format }: SavedHymn, sections: 
 /** How many slides the material gives. */
 function slidePages({ format, sections }: Partial<Material> = {}): number {
   return format === 'lyrics' ? lyricPages({ sections }).length : (sections?.length ?? 0)
-}
-
-/** The operator's names and notes of the sections stay with them while these are as many as before. */
-function withMarks(sections: Material['sections'], former: HymnFrame['sections'] = []): Material['sections'] {
-  if (sections.length !== former.length) return sections
-  return (sections as LyricSection[]).map((section, index) => {
-    const { cueLabel, stageNote } = former[index] as LyricSection
-    return { ...section, ...(cueLabel !== undefined && { cueLabel }), ...(stageNote !== undefined && { stageNote }) }
-  })
 }
 
 export function createRequests(
@@ -157,7 +148,9 @@ export function createRequests(
       const { format, songRevision, sections } = current
       if (songRevision === saved.songRevision || format !== saved.format || !sections?.length) return renamed
       const { slides, sections: former = slides, ...look } = renamed
-      return { ...look, songRevision, sections: withMarks(sections, former) }
+      if (format !== 'lyrics') return { ...look, songRevision, sections }
+      const noted = carryNotes((former ?? []) as LyricSection[], sections as LyricSection[])
+      return { ...look, songRevision, sections: noted.sections }
     },
     async assistantSearch(query, format, limit) {
       await area.loaded()
