@@ -24,7 +24,7 @@ export interface EditorGuard {
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 function fieldValue(field: Field): unknown {
-  if (field.matches('[type="checkbox"], [type="radio"]') && 'checked' in field) return field.checked
+  if (field.type === 'checkbox' && 'checked' in field) return field.checked
   if ('files' in field && field.files) {
     return Array.from(field.files, ({ name, size, lastModified }) => [name, size, lastModified])
   }

@@ -31,6 +31,9 @@ const savingArguments = [
   `--disable-features=${disabledFeatures},ScriptStreaming`,
 ]
 
+/** The browser without windows of its own, which does the same with a third less work. */
+const windowless = '/usr/lib/chromium/chromium-headless-shell'
+
 export interface ProgramOptions {
   /** The displays as the browser describes them, for example `{0,0 1600x1000 label=A}{1600,0 1920x1080}`. */
   screens?: string
@@ -198,10 +201,15 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
 
   function spawnHost(args: string[], control: boolean): ChildProcess {
     const { DISPLAY: _, WAYLAND_DISPLAY: __, ...env } = process.env
+    // Who brings a host, a command or a display, measures or draws gets the browser as users have it.
+    const hasOwn = options.entry || options.command || options.env?.DISPLAY || env.CHROMIUM_PATH
+    const isWindowless = env.VITEST && !hasOwn && existsSync(windowless)
     const browserArguments = [
       '--remote-debugging-port=0',
       `--screen-info=${screens}`,
       ...(options.entry ? [] : savingArguments),
+      // It ends without a first page.
+      ...(isWindowless ? ['about:blank'] : []),
     ]
     const additions = ['testing/evaluating-pages.ts', ...(options.exposed ? ['testing/exposed-console.ts'] : [])]
     const imports = additions.flatMap(file => ['--import', join(root, file)])
@@ -217,6 +225,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
         XDG_CONFIG_HOME: config,
         HANXING_DATA_DIR: data,
         SHELL_ARGS: JSON.stringify(browserArguments),
+        ...(isWindowless ? { CHROMIUM_PATH: windowless } : {}),
         ...(control ? { SHELL_CONTROL: socketPath } : {}),
         ...options.env,
       },

@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest'
 import { defaultFlowKey, inUseKey } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import { type AssistantPage, hymnCue, openLists, passDays, storeFlow } from '../../testing/flows.ts'
@@ -343,11 +344,13 @@ test.each(cases.flatMap(({ lists, ...rest }) => lists.map(list => ({ list, found
   '$list: $ways leads to item $next',
   async ({ list, ways: steps, next, found }) => {
     ahead = 0
-    opened = await openLists(library => {
+    const store = (library: LibraryHandle) => {
       deck = storeDocument(library, { slides: makePages(3) })
       youth = storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
       storeFlow(library, songs, { id: sunday, name: '主日崇拜' })
-    })
+    }
+    // Nobody looks at the page, and styles would be a sixth of the work.
+    opened = await openLists(store, undefined, '')
     await lists[list]()
     for (const step of steps) await ways[step]()
     const standing = () =>

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { CountdownTask } from '../../common/frames/media.ts'
 import { countdownTask } from '../../testing/media.ts'
 import { eachOutput, storedLive } from '../../testing/output-page.ts'
 import type * as Part from '../../testing/output-part.ts'
@@ -41,6 +42,38 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
   await expect.poll(() => page.locator('#countdown-controls').isVisible()).toBe(false)
   await push()
   expect((await storedLive(page)).runId).not.toBe(runId)
+})
+
+/** The operator has saved the task again. */
+const correct = (changes: Partial<CountdownTask>) =>
+  page.evaluate(task => Object.assign(part.consoleState, { countdownWorkspace: { current: () => task } }), {
+    ...countdownTask,
+    revision: 'corrected',
+    volume: 20,
+    ...changes,
+  } as CountdownTask<never>)
+
+const toBlack = () => page.click('#blackout')
+const toPause = () => page.click('#countdown-pause')
+test.each<[string, Partial<CountdownTask>, RegExp, (() => Promise<void>)?]>([
+  ['that runs goes on', {}, /^09:/],
+  ['that is paused stays where it is', {}, /^09:/, toPause],
+  ['under black goes on', {}, /^09:/, toBlack],
+  ['of another length begins anew', { seconds: 300 }, /^05:00$/],
+])('a corrected countdown %s, and the preview says so before', async (_, changes, left, act) => {
+  await push()
+  await passTime(page, 30_000)
+  await act?.()
+  const before = await storedLive(page)
+  const { endAt, pausedMs, runId } = before.covered ?? before
+  await correct(changes)
+  const digits = () => page.locator('#preview .countdown-digits').getAttribute('aria-label')
+  await expect.poll(digits).toMatch(left)
+  await push()
+  const { endAt: newEnd, ...live } = await storedLive(page)
+  expect(live).toMatchObject({ kind: 'countdown', revision: 'corrected', volume: 20 })
+  expect(live.runId).not.toBe(runId)
+  expect([newEnd === endAt, live.pausedMs]).toEqual([!changes.seconds, pausedMs])
 })
 
 test('after the end of a session its countdown begins anew', async () => {

@@ -1,9 +1,9 @@
 // The countdown preview, and the controls of a countdown on the screens.
 
 import { type LiveState, uncovered } from '../../common/frames/live-state.ts'
-import type { CountdownFrame } from '../../common/frames/media.ts'
+import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { drawn, followed, whenChanged } from '../../common/signals.ts'
+import { drawn, followed } from '../../common/signals.ts'
 import { $, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import {
   countdownIsActive,
@@ -68,28 +68,39 @@ export function toggleCountdownMusic(): void {
   else consoleState.countdownSound.arm(live, task)
 }
 
-/** How the chosen task would run. A time of day that has passed counts for the next day. */
-const previewed = followed<{ frame?: CountdownFrame }>({ frame: undefined })
 const clock = followed({ now: Date.now() })
 
 /** For what changes with the time: a run ends by itself, and at midnight “tomorrow” becomes “today”. */
 const followedTime = (): number => Math.max(clock.now, Date.now())
 
-function previewTask(task: ReturnType<typeof currentTask>): void {
-  previewed.frame = task && countdownState(task, { preview: true })
+/**
+ * What a push of the task shows. A run goes on, also under black, and with a version that was corrected since; another
+ * length or time of day begins anew.
+ */
+function nextFrame(task: CountdownTask<unknown>, now = Date.now()): CountdownFrame {
+  // Without its end, a length is counted from the moment of its delivery, also when that is tried again.
+  const begun = countdownState(task, { preview: true, now })
+  const run = uncovered(screens.live())
+  if (run?.kind !== 'countdown' || run.id !== task.id || !countdownIsActive(run, now)) return begun
+  if (run.revision === task.revision) return run
+  const aim = task.timing === 'clock' ? 'clock' : 'seconds'
+  if (run.timing !== task.timing || run[aim] !== task[aim]) return begun
+  const { endAt, pausedMs, showHours } = run
+  return { ...begun, endAt, pausedMs, showHours }
 }
 
-const previewedFrame = () => liveCountdown() ?? previewed.frame
+function previewedFrame(): CountdownFrame | undefined {
+  const task = currentTask()
+  return liveCountdown() ?? (task && nextFrame(task, followedTime()))
+}
 
 function drawCountdown(stage: HTMLElement): void {
   void renderCountdown(stage, previewedFrame(), currentTask()).catch(() => {})
 }
 
 function countdownPage(frame: CountdownFrame, now: number): string {
-  if (countdownIsLive()) {
-    if (frame.pausedMs) return t('倒计时已暂停')
-    if (!countdownIsActive(frame, now)) return t('倒计时已结束')
-  }
+  if (frame.pausedMs) return t('倒计时已暂停')
+  if (countdownIsLive() && !countdownIsActive(frame, now)) return t('倒计时已结束')
   return countdownTarget(frame, now)
 }
 
@@ -109,21 +120,17 @@ function drawControls(): void {
 }
 
 export function setupCountdowns(): void {
-  whenChanged(currentTask, previewTask)
   drawn(drawControls)
 }
 
 function pushCountdown(): Push | undefined {
   const task = currentTask()
   if (!task) return undefined
-  const live = uncovered(screens.live())
-  // Under black, too, a run goes on, and keeps its music as it is.
-  if (showsCountdown(live, task) && countdownIsActive(live as LiveCountdown)) {
-    return { frame: live as LiveCountdown, onAir: clearMusicFeedback }
-  }
+  const frame = nextFrame(task)
+  // The same version keeps its music as it is.
+  if (frame === uncovered(screens.live())) return { frame, onAir: clearMusicFeedback }
   return {
-    // A length without its end is counted from the moment of its delivery, also when that is tried again.
-    frame: { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() },
+    frame: { ...frame, runId: crypto.randomUUID() },
     onAir() {
       clearMusicFeedback()
       consoleState.countdownSound.arm(screens.sent() as CountdownFrame, task)
@@ -153,8 +160,6 @@ export const countdown: Mode = {
   release: releaseCountdown,
   tick() {
     clock.now = Date.now()
-    const task = currentTask()
-    if (task && countdownState(task, { preview: true }).endAt !== previewed.frame?.endAt) previewTask(task)
   },
   isLive: countdownIsLive,
   isReady: () => currentTask() !== undefined,

@@ -1,6 +1,6 @@
 // The fields of the countdown editor: the task as they have it, and which of them count.
 import { t } from '../../common/i18n.ts'
-import { $, cutText, reducedMotion, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, reducedMotion, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { backgrounds, movingBackgrounds, plainBackground } from './backgrounds.ts'
 import { setupTimingFields } from './editor-timing.ts'
 import { usualReminder } from './face.ts'
@@ -76,9 +76,6 @@ export function setupEditorFields(changed: () => void): EditorFields {
     }
   }
 
-  /** A task without a name goes by its text. */
-  const usualTitle = () => cutText(text.value.trim(), title.maxLength)
-
   const isFilm = (file: Attachment | undefined): boolean => file?.type.startsWith('video/') === true
 
   return {
@@ -96,7 +93,7 @@ export function setupEditorFields(changed: () => void): EditorFields {
       showPreset()
     },
     read: () => ({
-      title: title.value.trim() || usualTitle(),
+      title: title.value.trim(),
       text: text.value.trim(),
       finish: finish.value.trim() || finish.placeholder,
       ...timing.read(),
@@ -110,7 +107,6 @@ export function setupEditorFields(changed: () => void): EditorFields {
     readTiming: timing.readValid,
     refresh() {
       timing.refresh()
-      title.placeholder = usualTitle()
       reminder.disabled = !showReminder.checked
       writeHidden($('#countdown-reminder-field'), reminder.disabled)
       const { wallpaper, wallpaperName = '', soundtrackName = '' } = readFiles()

@@ -12,9 +12,9 @@ const checkTimeoutMs = 8000
 
 /** The first fault that the browser does not find by itself, and the field that has it. */
 export function findFault(task: TaskFields): { message: string; field: HTMLElement } | undefined {
-  const { text, timing, seconds, background, wallpaper, music, soundtrack } = task
+  const { title, text, timing, seconds, background, wallpaper, music, soundtrack } = task
   const fault = (message: string, field: string) => ({ message: t(message), field: $(`#countdown-${field}`) })
-  if (!text) return fault('请输入倒计时文字。', 'text')
+  if (!title || !text) return fault('请输入任务名称和倒计时文字。', title ? 'text' : 'title')
   if (timing === 'duration' && seconds < 1) return fault('时长至少为 1 秒。', 'minutes')
   if (background === 'file' && !wallpaper) return fault('请选择背景文件。', 'background-file')
   if (music === 'file' && !soundtrack) return fault('请选择音乐文件。', 'music-file')

@@ -34,8 +34,8 @@ function clockHint(clock: string | undefined): string {
 
 /** `changed` hears of the buttons; what is typed announces itself. */
 export function setupTimingFields(changed: () => void): TimingFields {
+  const kind = $<HTMLSelectElement>('#countdown-kind')
   const field = (name: string) => $<HTMLInputElement>(`#countdown-${name}`)
-  const kinds = { duration: field('kind-duration'), clock: field('kind-clock') }
   const minutes = field('minutes')
   const seconds = field('seconds')
   const hour = field('clock-hour')
@@ -81,7 +81,7 @@ export function setupTimingFields(changed: () => void): TimingFields {
   }
 
   const read = (): Timing => ({
-    timing: kinds.clock.checked ? 'clock' : 'duration',
+    timing: kind.value as Timing['timing'],
     seconds: (wholeNumber(minutes) ?? 0) * 60 + (wholeNumber(seconds) ?? 0),
     clock: readClock() ?? filled.clock,
   })
@@ -90,24 +90,19 @@ export function setupTimingFields(changed: () => void): TimingFields {
     fill(timing) {
       filled = { ...usual, ...timing }
       filled.clock ||= usual.clock
-      kinds[filled.timing].checked = true
+      kind.value = filled.timing
       minutes.valueAsNumber = Math.floor(filled.seconds / 60)
       seconds.valueAsNumber = filled.seconds % 60
       writeClock(filled.clock)
     },
     read,
     readValid() {
-      const parts = kinds.clock.checked ? [hour, minute] : [minutes, seconds]
+      const parts = kind.value === 'clock' ? [hour, minute] : [minutes, seconds]
       const isValid = parts.every(part => wholeNumber(part) !== undefined)
       return isValid ? read() : { ...read(), timing: 'duration', seconds: 0 }
     },
     refresh() {
-      const { timing, seconds: length, clock: time } = read()
-      const isClock = timing === 'clock'
-      // “10:00” alone may be a length or a time of day.
-      const lengthName = countdownTarget({ timing: 'duration', seconds: length, clock: time }) || `0${t(' 秒')}`
-      writeText(kinds.duration.nextElementSibling as HTMLElement, t('还有 {0}', [lengthName]))
-      writeText(kinds.clock.nextElementSibling as HTMLElement, t('到 {0}', [time]))
+      const isClock = kind.value === 'clock'
       for (const [group, counts] of [
         ['duration', !isClock],
         ['clock', isClock],

@@ -64,7 +64,10 @@ test('the first countdown is made in a minute, and left without a question as lo
   await expect.poll(focused).toBe('countdown-create-empty')
 
   await page.click('#countdown-create-empty')
-  await page.fill('#countdown-text', '会前')
+  await page.fill('#countdown-title', ' ')
+  await page.keyboard.press('Control+s')
+  expect([await status(), await focused()]).toEqual(['请输入任务名称和倒计时文字。', 'countdown-title'])
+  await page.fill('#countdown-title', ' 会前 ')
   await page.click('#countdown-duration-shortcuts > [data-minutes="5"]')
   expect(await face()).toBe('05:00')
   await page.click('#countdown-preview-finished')
@@ -79,8 +82,6 @@ test('the first countdown is made in a minute, and left without a question as lo
     id,
     revision: expect.any(String),
     updated: expect.any(Number),
-    title: '会前',
-    text: '会前',
     seconds: 300,
     reminder: '请将手机关机或调至静音，谢谢配合。',
   })
@@ -92,7 +93,7 @@ test('a countdown to a time of day keeps its length, also where that is empty', 
   await store({})
   await page.click('#countdown-edit')
   await page.fill('#countdown-seconds', '')
-  await page.getByText('到 10:10', { exact: true }).click()
+  await choose('#countdown-kind', 'clock')
   await page.fill('#countdown-clock-hour', '24')
   expect(await page.locator('#countdown-time-hint').innerText()).toBe('请填写有效的时刻，例如 10 时 10 分。')
   expect(await face()).toBe('00:00')
