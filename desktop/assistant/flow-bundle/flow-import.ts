@@ -23,6 +23,7 @@ import {
   type BundleManifest,
   type BundleMedia,
   validateManifest,
+  withTexts,
 } from './bundle-manifest.ts'
 
 type Library = Pick<LibraryHandle, 'get' | 'commit'>
@@ -40,7 +41,7 @@ interface ImportedDeck {
 /** What is told of a document comes from the document: what the sender says of it may not fit. */
 function importDeck({ details: { title, pages, quickUse }, document }: BundleDeck, put: Put): ImportedDeck {
   const deckId = randomUUID()
-  const stored = 'slides' in document ? { ...document, deckId, revision: randomUUID() } : undefined
+  const stored = 'slides' in document ? { ...withTexts(document, title), deckId, revision: randomUUID() } : undefined
   const details = stored ? deckDetails(stored) : ({ kind: 'presentation', deckId, title, page: 1, pages } as const)
   // A page of its own is no document of the library.
   const state = { ...details, step: 1, ...(quickUse === true && { quickUse }) }
