@@ -8,9 +8,9 @@ test('a stored list is read with everything that it holds but an old position, a
   const list = { liveQueue: [song], liveQueueVersion: 3, documentRevision: 'first', later: true }
   const stored = { ...list, cursor: 'a', cursorDay: serviceDay() }
   expect(readListRecord(stored)).toEqual(stored)
-  for (const cursorDay of [undefined, serviceDay() - 1]) {
-    expect(readListRecord({ ...stored, cursorDay })).toEqual(list)
-  }
+  expect(readListRecord({ ...stored, cursorDay: serviceDay() - 1 })).toEqual(list)
+  // Written elsewhere.
+  expect(readListRecord({ ...list, cursor: 'a' })).toEqual({ ...list, cursor: 'a' })
   for (const missing of [undefined, null, 'x', { liveQueue: 'x', liveQueueVersion: 'x', cursor: 1 }]) {
     expect(readListRecord(missing)).toEqual({ liveQueue: [], liveQueueVersion: 0 })
   }

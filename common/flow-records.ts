@@ -112,6 +112,7 @@ export interface ListRecord {
   liveQueueVersion: number
   /** The cue that was put on the screens last, and the day. On another day the list begins anew. */
   cursor?: string
+  /** None where the list was written elsewhere: its position stands until the next step. */
   cursorDay?: number
   /** In the play order of a document: the version that its pages come from. */
   documentRevision?: string
@@ -193,7 +194,7 @@ export function readListRecord(value: unknown): ListRecord {
     ...others,
     liveQueue: Array.isArray(liveQueue) ? liveQueue.filter(isCue).map(readCue) : [],
     liveQueueVersion: Number.isSafeInteger(liveQueueVersion) ? (liveQueueVersion as number) : 0,
-    ...(isText(cursor) && cursorDay === serviceDay() && { cursor, cursorDay }),
+    ...(isText(cursor) && (cursorDay === undefined || cursorDay === serviceDay()) && { cursor, cursorDay }),
   }
 }
 

@@ -372,6 +372,10 @@ test('after a power cut the frame that was sent last is live, not the one that t
   // Its copy had not been saved yet.
   await send(page, '第三', 100)
   expect(await restore(await readText())).toMatchObject({ title: '第三' })
+  // Another page has written its frame since.
+  const { write: _, ...other } = JSON.parse(old)
+  expect(await restore(JSON.stringify({ ...other, title: '别的页面' }))).toMatchObject({ title: '别的页面' })
+  expect(await restore('')).toMatchObject({ title: '第二' })
 })
 
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {

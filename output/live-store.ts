@@ -93,9 +93,11 @@ export function storedLive(): LiveState | undefined {
 
 /** At the start, before anybody reads the live state. */
 export function restoreLive(): LiveState | undefined {
-  const { write: stored = 0 } = readLocal<Partial<StoredLive>>(liveKey, {})
+  const { write: stored = 0, frameId: standing } = readLocal<Partial<StoredLive>>(liveKey, {})
   const { write: copied = 0, frameId } = readLocal<Partial<StoredLive>>(copyKey, {})
   writes = Math.max(stored, copied)
+  // Only the console counts: another page has written this frame since.
+  if (standing && !stored) return storedLive()
   const { storage } = surroundings
   try {
     if (copied > stored && frameId) storage.setItem(liveKey, storage.getItem(copyKey)!)

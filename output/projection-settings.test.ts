@@ -30,7 +30,7 @@ test('an unsaved choice survives a display that is plugged in, and is saved as i
   expect(await Promise.all(['会堂', '讲台', '阳台'].map(name => box(name).isChecked()))).toEqual([false, true, false])
   expect(await role('讲台').inputValue()).toBe('stage')
   await save().click()
-  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
+  await page.locator('#projection-displays').waitFor({ state: 'hidden' })
   expect(
     await page.evaluate(() => [part.outputState.desktopState.selection, part.outputState.desktopState.roles]),
   ).toEqual([[{ id: 2, name: '讲台' }], { 1: 'audience', 2: 'stage', 3: 'audience' }])
@@ -81,16 +81,16 @@ test('the dialog waits for its save, however often Escape is pressed', async () 
   })
   await save().click()
   for (let press = 0; press < 2; press++) await page.keyboard.press('Escape')
-  expect(await page.locator('#projection-settings').isVisible()).toBe(true)
+  expect(await page.locator('#projection-displays').isVisible()).toBe(true)
   await passTime(page, 1500)
-  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
+  await page.locator('#projection-displays').waitFor({ state: 'hidden' })
 })
 
 test('the clock is saved by itself', async () => {
   await page.uncheck('#projection-clock-visible')
   expect(await page.locator('#projection-clock-size').isDisabled()).toBe(true)
   await save().click()
-  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
+  await page.locator('#projection-displays').waitFor({ state: 'hidden' })
   expect(await page.evaluate(() => part.host.asked)).not.toContain('save')
   await page.click('#projection-settings-button')
   expect(await page.locator('#projection-clock-visible').isChecked()).toBe(false)

@@ -25,7 +25,7 @@ let drawnSelection: ProjectionStatus['selection'] = null
 let isSaving = false
 let savedClock: ProjectionClockSettings = { visible: true, size: 'normal' }
 
-const dialog = () => $<HTMLDialogElement>('#projection-settings')
+const dialog = () => $<HTMLDialogElement>('#projection-displays')
 const clockVisible = () => $<HTMLInputElement>('#projection-clock-visible')
 const clockSize = () => $<HTMLSelectElement>('#projection-clock-size')
 const modeField = (mode: 'automatic' | 'manual') => $<HTMLInputElement>(`#projection-displays-${mode}`)
@@ -106,7 +106,7 @@ function renderDisplaySettings(): void {
   const key = JSON.stringify([displays, selection, roles, selection ? null : targetIds])
   if (key !== drawnFrom) {
     drawnFrom = key
-    const list = $('#projection-displays')
+    const list = $('#projection-display-list')
     // Beside an unsaved choice the saved one changes only where a display has come back under another number.
     const numberNow = (id: number) => selection?.[drawnSelection?.findIndex(entry => entry.id === id) ?? -1]?.id ?? id
     const before = rowChoices(list).map(row => ({ ...row, id: numberNow(row.id) }))
@@ -123,7 +123,7 @@ function renderDisplaySettings(): void {
 
 function updateDisplayForm(): void {
   const isAutomatic = modeField('automatic').checked
-  const list = $('#projection-displays')
+  const list = $('#projection-display-list')
   $<HTMLFieldSetElement>('#projection-settings-fields').disabled = isSaving
   for (const id of ['#projection-settings-cancel', '#projection-settings-close']) {
     $<HTMLButtonElement>(id).disabled = isSaving
@@ -189,7 +189,7 @@ async function saveSettings(): Promise<void> {
 /** Answers whether the windows that were showing are open on the new choice; nothing when it was not saved. */
 async function saveDisplays(): Promise<boolean | undefined> {
   feedback(t('正在保存选择…'), 'working')
-  const rows = rowChoices($('#projection-displays'))
+  const rows = rowChoices($('#projection-display-list'))
   const ids = modeField('automatic').checked ? null : rows.filter(row => row.checked).map(row => row.id)
   const roles: Record<string, DisplayRole> = Object.fromEntries(rows.map(row => [row.id, row.role]))
   try {

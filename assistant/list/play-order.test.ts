@@ -109,14 +109,16 @@ test('a service goes on behind the page before the one that was removed under it
 })
 
 test('the first play order begins as the list that an earlier version kept, also for a PDF file', async () => {
-  const old = { liveQueue: [pageCue(deck, 1, { pageKey: undefined }), hymnCue('a', 'Song')], liveQueueVersion: 3 }
+  const position = { cursor: 'a', cursorDay: serviceDay() }
+  const liveQueue = [pageCue(deck, 1, { pageKey: undefined }), hymnCue('a', 'Song')]
+  const old = { liveQueue, liveQueueVersion: 3, ...position }
   const records: Record<string, unknown> = {
     'hanxing-assistant-run-v2:deck': old,
     deck: { $asset: 'x', type: 'application/pdf' },
   }
   const order = await readDocumentOrder({ get: async (_, key) => records[key] }, { ...deck, revision: undefined })
   expect(order.liveQueue.map(({ title }) => title)).toEqual(['第 1 页', 'Song', '第 2 页', '第 3 页'])
-  expect(order.liveQueueVersion).toBe(1)
+  expect(order).toMatchObject({ liveQueueVersion: 1, ...position })
 })
 
 const sections = (list: Cue[], deckId?: string) =>

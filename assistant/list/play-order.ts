@@ -141,6 +141,7 @@ export async function readDocumentOrder(reader: Reader, deck: DeckDetails): Prom
     documentRevision: revision,
     liveQueue,
     cursor: keptCursor(previous, liveQueue, deckId),
+    cursorDay: previous.cursorDay,
     liveQueueVersion: record.liveQueueVersion + 1,
   }
 }

@@ -135,7 +135,7 @@ test('a second import makes a second flow, and no second film', async () => {
   expect(library.get('mediaLists', 'default-video')).toMatchObject({ items: [{}] })
 })
 
-test('all films that come with a service stand in the media room, none of them twice or under the name of another', () => {
+test('all films that come with a service stand in the media room, none of them under the name of another', () => {
   const library = openLibrary()
   const films = ['见证', '宣教', '家事报告']
   for (const title of films) put(library, 'mediaFiles', title, store(library, title, 'video/mp4'))
@@ -151,12 +151,13 @@ test('all films that come with a service stand in the media room, none of them t
     return [first.mediaId, ...list.items.map(({ title }) => title)]
   }
   expect(listed()).toEqual([expect.stringMatching(/^flow-video:/), ...films])
-  // At home one has been renamed, and another film is called like one of them.
+  // At home they are there already, and another film is called like one of them.
   const home = [
-    { id: '见证', title: '见证（主日）' },
+    { id: '见证', title: '见证' },
     { id: 'other', title: '宣教', contentHash: 'other' },
   ]
-  expect(listed(...home)).toEqual(['见证', '见证（主日）', '宣教', '宣教（2）', '家事报告'])
+  const imported = ['见证', '宣教（2）', '家事报告']
+  expect(listed(...home)).toEqual([expect.stringMatching(/^flow-video:/), '见证', '宣教', ...imported])
 })
 
 test('a long name is cut, but not through a character', () => {
@@ -179,6 +180,18 @@ test('a document that is kept as PDF travels as its file', async () => {
   const [cue] = listOf(library, importFlow(library, manifest).id) as [Page]
   expect([cue.pageKey, cue.state.revision, cue.state.page]).toEqual([undefined, undefined, 4])
   expect(library.get('presentations', cue.state.deckId)).toMatchObject({ type: 'application/pdf' })
+})
+
+test('a document that comes with its pages alone has the name of its details, and empty texts', () => {
+  const library = openLibrary()
+  const cues = [{ kind: 'presentation', title: '第二页', temporary: false, deck: 'own', page: 2 }]
+  const decks = [{ key: 'own', details: { title: '讲道', pages: 2 }, document: { slides: [{}, { body: '正文' }] } }]
+  const manifest = { format: 'languang-flow-v1', title: '主日', cues, decks, media: [], assets: [] }
+  const [{ state }] = listOf(library, importFlow(library, manifest).id) as [Page]
+  expect(state).toMatchObject({ title: '讲道', page: 2, pages: 2 })
+  const empty = { title: '', body: '', theme: '', layout: '' }
+  const document = { title: '讲道', slides: [empty, { ...empty, body: '正文' }] }
+  expect(library.get('presentations', state.deckId)).toMatchObject(document)
 })
 
 test('a page that went to the screens without a document becomes none of the library', () => {

@@ -15,21 +15,21 @@ test('silence lasts for its service, every other volume stays', async () => {
       stored.map(settings => {
         part.localState.setItem('hanxing-media-playback-v1', JSON.stringify(settings))
         const { volume, muted } = part.createConsoleAudio().element
-        return [volume, muted]
+        return [volume, muted, JSON.parse(part.localState.getItem('hanxing-media-playback-v1')!).day]
       }),
     [
       { volume: 0.5, muted: true, day: lastWeek },
       { volume: 0, muted: false, day: lastWeek },
-      // Of an older version.
+      // Written elsewhere: from now on it has its day.
       { volume: 0.5, muted: true },
       { volume: 0, muted: true, day: today },
     ],
   )
   expect(heard).toEqual([
-    [0.5, false],
-    [1, false],
-    [0.5, false],
-    [0, true],
+    [0.5, false, lastWeek],
+    [1, false, lastWeek],
+    [0.5, true, today],
+    [0, true, today],
   ])
 
   // The console is left open.

@@ -14,8 +14,8 @@ interface PlaybackSettings {
   /** 0 to 1. */
   volume: number
   muted: boolean
-  /** The service at which it was made loud or silent. Silence ends with it. */
-  day: number
+  /** The service at which it was made loud or silent. Silence ends with it. None where this was written elsewhere. */
+  day?: number
 }
 
 export function readPlaybackSettings(): PlaybackSettings {
@@ -27,8 +27,7 @@ export function readPlaybackSettings(): PlaybackSettings {
     videoLoop: videoLoop === true,
     volume: isVolume ? volume : 1,
     muted: muted === true,
-    // Older versions have noted none: what they left silent belongs to a former service.
-    day: typeof day === 'number' ? day : 0,
+    day: typeof day === 'number' ? day : undefined,
   }
 }
 
@@ -59,16 +58,24 @@ export interface ConsoleAudio {
 
 export function createConsoleAudio(): ConsoleAudio {
   const element = document.createElement('audio')
-  const { audioLoop, volume, muted, day: silentSince } = readPlaybackSettings()
+  const { audioLoop, videoLoop, volume, muted, day: silentSince } = readPlaybackSettings()
   element.preload = 'metadata'
   element.loop = audioLoop
   element.volume = volume
   element.muted = muted
-  let day = silentSince
+  let day = silentSince ?? serviceDay()
   element.addEventListener('volumechange', () => {
     day = serviceDay()
   })
   endSilence()
+  if (silentSince === undefined && isSilent(element)) {
+    try {
+      // Else it would come back at every service.
+      save(videoLoop)
+    } catch {
+      // It holds for this one all the same.
+    }
+  }
   // In the page, where a reload for another language finds that something plays.
   element.hidden = true
   document.body.append(element)
@@ -87,6 +94,11 @@ export function createConsoleAudio(): ConsoleAudio {
     if (day === serviceDay()) return
     element.muted = false
     element.volume ||= 1
+  }
+
+  function save(videoLoop: boolean): void {
+    const { loop, volume, muted } = element
+    localState.setItem(playbackKey, JSON.stringify({ audioLoop: loop, videoLoop, volume, muted, day }))
   }
 
   function release(): void {
@@ -133,9 +145,6 @@ export function createConsoleAudio(): ConsoleAudio {
       const before = silences
       return () => silences !== before
     },
-    save(videoLoop) {
-      const { loop, volume, muted } = element
-      localState.setItem(playbackKey, JSON.stringify({ audioLoop: loop, videoLoop, volume, muted, day }))
-    },
+    save,
   }
 }

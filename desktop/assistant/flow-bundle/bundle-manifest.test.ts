@@ -45,6 +45,7 @@ test.each([
     'an announcement with a long first line',
     create({ decks: [deck(1, { title: '报'.repeat(120), slides: slides(1) })] }),
   ],
+  ['a document that has nothing but its pages', create({ decks: [deck(2, { slides: [{}, { body: '正文' }] })] })],
   ['the times of a day', create({ cues: [clock('07:30'), clock('23:59')] })],
   // The cue stands at depth 2.
   ['values 79 levels deep', create({ cues: [filmCue, cue({ kind: 'video', mediaId: 'film-1', extra: nest(76) })] })],
@@ -69,6 +70,7 @@ test.each([
   ['a document without a name', create({ decks: [deck(1, { title: ' ', slides: slides(1) })] }), deckFault],
   ['a page too few', create({ decks: [deck(2, { title: '讲道', slides: slides(1) })] }), deckFault],
   ['a page that is nothing', create({ decks: [deck(1, { title: '讲道', slides: [null] })] }), deckFault],
+  ['a page with an object as its title', create({ decks: [deck(1, { slides: [{ title: {} }] })] }), deckFault],
   ['a broken group', create({ decks: [deck(1, { title: '讲道', slides: [slide], groups: {} })] }), deckFault],
   ['the same document twice', create({ decks: [deck(), deck()] }), deckFault],
   ['a file of another kind', create({ media: [{ ...film(), kind: 'font' }] }), '备播包媒体资料无效。'],

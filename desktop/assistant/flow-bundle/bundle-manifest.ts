@@ -87,6 +87,17 @@ export const assetReferences = (value: unknown): Set<string> =>
     faults: { size: '备播包资料层级过深。', reference: '备播包的文件引用无效。', member: '备播包包含无效字段。' },
   })
 
+type WithPages = { slides: readonly unknown[] }
+
+const hasPages = (document: unknown): document is WithPages => Array.isArray(fieldsOf(document).slides)
+
+/** With what a bundle from elsewhere may leave out: the name, which the details tell, and the empty texts of its pages. */
+export function withTexts<Document extends WithPages>(document: Document, title: unknown): Document {
+  const texts = { title: '', body: '', theme: '', layout: '' }
+  const slides = document.slides.map(slide => (isRecord(slide) ? { ...texts, ...slide } : slide))
+  return { title, ...document, slides }
+}
+
 /** A page of its own is called by its first line, which may be longer than the name of a document. */
 function isWholeDocument(document: unknown): boolean {
   const fields = fieldsOf(document)
@@ -100,7 +111,7 @@ function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
     const { key, details, document } = fieldsOf(deck)
     const { title, pages } = fieldsOf(details)
     const { slides } = fieldsOf(document)
-    const isWhole = refersToFile(document) || isWholeDocument(document)
+    const isWhole = refersToFile(document) || (hasPages(document) && isWholeDocument(withTexts(document, title)))
     const isDeck = isText(key) && !pageCounts.has(key) && isText(title) && isCount(pages, pageLimit) && isWhole
     demand(isDeck && (!Array.isArray(slides) || slides.length === pages), '备播包文档资料不完整。')
     pageCounts.set(key, pages)

@@ -1,5 +1,5 @@
 // Makes a new flow of a bundle. Documents, countdowns and cues get ids of their own, so that nothing here is replaced;
-// a file that the lists lack has the id of its content, so that it comes in only once.
+// a file has the id of its content, so that it comes in only once.
 
 import { randomUUID } from 'node:crypto'
 import type { ImportedFlow } from '../../../common/bridge-api.ts'
@@ -23,6 +23,7 @@ import {
   type BundleManifest,
   type BundleMedia,
   validateManifest,
+  withTexts,
 } from './bundle-manifest.ts'
 
 type Library = Pick<LibraryHandle, 'get' | 'commit'>
@@ -40,7 +41,7 @@ interface ImportedDeck {
 /** What is told of a document comes from the document: what the sender says of it may not fit. */
 function importDeck({ details: { title, pages, quickUse }, document }: BundleDeck, put: Put): ImportedDeck {
   const deckId = randomUUID()
-  const stored = 'slides' in document ? { ...document, deckId, revision: randomUUID() } : undefined
+  const stored = 'slides' in document ? { ...withTexts(document, title), deckId, revision: randomUUID() } : undefined
   const details = stored ? deckDetails(stored) : ({ kind: 'presentation', deckId, title, page: 1, pages } as const)
   // A page of its own is no document of the library.
   const state = { ...details, step: 1, ...(quickUse === true && { quickUse }) }
@@ -60,13 +61,13 @@ function importMedia(library: Library, media: readonly BundleMedia[], put: Put, 
     const stored = lists.get(listId) ?? library.get('mediaLists', listId)
     const list = isRecord(stored) && Array.isArray(stored.items) ? stored : { id: listId, type: kind, items: [] }
     const items = (list.items as unknown[]).filter(isRecord)
-    // Where the service comes from, its films are there already. Entries of older versions don't tell their content.
-    const known = items.find(item => (item.contentHash ?? storedHash(item.id)) === contentHash)
-    const id = known ? String(known.id) : `flow-${kind}:${contentHash}`
+    const id = `flow-${kind}:${contentHash}`
     ids.set(key, id)
     put('mediaFiles', id, asset)
-    if (kind === 'picture' || known) continue
-    const titles = kind === 'video' ? items.map(item => String(item.title)) : []
+    if (kind === 'picture' || items.some(item => item.id === id)) continue
+    // Where the service comes from, the film itself has the name. Entries of older versions don't tell their content.
+    const others = items.filter(item => (item.contentHash ?? storedHash(item.id)) !== contentHash)
+    const titles = kind === 'video' ? others.map(item => String(item.title)) : []
     const entry = { id, title: freeName(title, titles, text('{0}（{1}）')), contentHash }
     lists.set(listId, { ...list, items: [...items, entry] })
   }
