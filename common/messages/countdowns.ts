@@ -97,7 +97,7 @@ export const countdownMessages: MessageRows = {
   倒计时文字: ['倒數計時文字', 'Message', '카운트다운 문구'],
   结束时显示: ['結束時顯示', 'Shown at the end', '종료 시 표시'],
   活动开始: ['活動開始', 'We’re starting', '시작합니다'],
-  显示手机静音提醒: ['顯示手機靜音提醒', 'Ask to silence phones', '휴대전화 무음 안내 표시'],
+  显示手机静音提醒: ['顯示手機靜音提醒', 'Show “silence your phone”', '휴대전화 무음 안내 표시'],
   计时方式: ['計時方式', 'Timing', '방식'],
   按时长: ['按時長', 'Duration', '길이'],
   到指定时刻: ['到指定時刻', 'Until', '시각까지'],
