@@ -205,3 +205,31 @@ test('last week is copied without what was put in, and a document becomes a flow
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「青年崇拜」。')
   await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('0 项')
 })
+
+/** The host writes or reads a service until the test ends it with `carried`. */
+const slowHost = `
+  window.carried = Promise.withResolvers()
+  const carry = () => carried.promise
+  window.flowBackupControl = { inspect: async () => ({ issues: [] }), export: carry, import: carry }`
+
+test.each([
+  ['in their room', '', '#flow-manager-status'],
+  ['over a dialog that covers it', '#update-check-dialog', '.assistant-dialog-feedback'],
+])('a window that is closed while a service is written stays once, and says why %s', async (_, covering, line) => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const clickClose = (times: number) =>
+    page.evaluate(
+      times =>
+        Array.from({ length: times }, () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
+      times,
+    )
+  await showManager(page)
+  await chooseMore(page, '导出整场')
+  await page.click('#flow-manager-back')
+  if (covering) await page.evaluate(id => document.querySelector<HTMLDialogElement>(id)!.showModal(), covering)
+  expect(await clickClose(2)).toEqual([false, false])
+  await expect.poll(() => page.locator(line).innerText()).toBe('正在导出整场…')
+  await page.locator(line).click({ trial: true })
+  await expect.poll(() => clickClose(1)).toEqual([true])
+})
