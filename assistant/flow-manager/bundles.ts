@@ -2,12 +2,12 @@
 // goes on meanwhile.
 
 import type { ImportedFlow } from '../../common/bridge-api.ts'
-import { failureMessage, joinTexts, t } from '../../common/i18n.ts'
+import { failureMessage, interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { $, isDialogOpen } from '../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { closeDialog, openDialog } from '../dialog.ts'
 import { given } from '../given.ts'
-import { showFlows } from '../list/managing.ts'
+import { readFlows, showFlows } from '../list/managing.ts'
 import { namedFailure } from '../named-failure.ts'
 import { state } from '../state.ts'
 
@@ -45,12 +45,11 @@ async function carry(text: string, work: () => Promise<string | undefined>): Pro
 
 async function refreshImportedFlow(result: ImportedFlow | null): Promise<string | undefined> {
   if (!result) return undefined
-  try {
-    await given.refreshLibraries()
-  } finally {
-    await showFlows(result.id)
-  }
-  return t('已导入「{0}」。点「打开流程」即可备播。', [result.name])
+  // The service is there, whatever can't be read anew.
+  const failure = await given.refreshLibraries().then(() => '', interfaceErrorMessage)
+  // Whoever leads a service again must not find the room over the console.
+  await (state.managing ? showFlows(result.id) : readFlows().catch(() => {}))
+  return joinTexts(t('已导入「{0}」。点「打开流程」即可备播。', [result.name]), failure)
 }
 
 export const exportFlow = (id: string): Promise<void> =>

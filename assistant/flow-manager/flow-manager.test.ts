@@ -233,3 +233,17 @@ test.each([
   await page.locator(line).click({ trial: true })
   await expect.poll(() => clickClose(1)).toEqual([true])
 })
+
+test('a service that arrives while another is led again opens no room over it, and counts also when no list can be read', async () => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const line = () => expect.poll(() => page.textContent('#assistant-status'))
+  await showManager(page)
+  await chooseMore(page, '导入整场')
+  await page.click('#flow-manager-back')
+  await line().toBe('正在导入整场…')
+  await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
+  await page.evaluate(id => Object(window).carried.resolve({ id, name: '主日', count: 5 }), sunday)
+  await line().toContain('已导入「主日」。')
+  expect(await page.isHidden('#flow-manager-screen')).toBe(true)
+})
