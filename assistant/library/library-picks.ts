@@ -81,22 +81,28 @@ export function createLibraryPicks(visit: LibraryVisit) {
 
   async function importMedia(files: readonly File[], listAgain: () => Promise<void>): Promise<void> {
     const failures: string[] = []
+    /** The operator has left the library before their turn came. */
+    const left: string[] = []
     let stored = 0
     let picked = 0
     for (const [index, file] of files.entries()) {
-      if (!visit.isActive()) break
+      if (!visit.isActive()) {
+        left.push(file.name)
+        continue
+      }
       feedback(progressText(file.name, index, files.length))
       try {
         const clip = await storeLocalMedia(file)
         stored += 1
         if (await pick(clip, { isImported: true })) picked += 1
+        else left.push(file.name)
       } catch (error) {
         failures.push(t('{0}：{1}', [file.name, interfaceErrorMessage(error)]))
       }
     }
     if (stored) await given.refreshMediaLibrary()
-    if (!visit.isActive()) return
-    await listAgain()
+    if (visit.isActive()) await listAgain()
+    if (left.length) failures.push(joinList(left))
     const outcome = visit.isPinning ? t('已固定 {0} 项。', [picked]) : t('已加入 {0} 项。', [picked])
     feedback(joinTexts(outcome, failures.length && t('未导入：{0}', [joinList(failures, { sign: '；' })])))
   }
@@ -114,7 +120,8 @@ export function createLibraryPicks(visit: LibraryVisit) {
       return
     }
     const mayWrite = () => controlsLeft().then(visit.isActive)
-    if (visit.isActive()) await addPresentation(deck, mayWrite)
+    if (visit.isActive() && (await addPresentation(deck, mayWrite))) return
+    feedback(joinTexts(t('已导入 {0} 份文档。', [1]), t('可在「已保存的文档」中打开、编辑或预览。')))
   }
 
   return { pick, whileImporting, importMedia, importPresentation }

@@ -152,6 +152,22 @@ test('what is imported in the middle of a step comes into the list after the nex
   expect(titles()).toEqual(['A', '第 1 页', '第 2 页', 'film.mp4', 'B'])
 })
 
+test.each([
+  ['#assistant-media-files', [film, song], '已加入 0 项。未导入：film.mp4、Prelude.MP3'],
+  ['#assistant-presentation-file', film, '已导入 1 份文档。可在「已保存的文档」中打开、编辑或预览。'],
+])('who goes back to the list meanwhile is told what is not in it: %s', async (input, files, told) => {
+  await open()
+  await openLibrary()
+  await opened.page.evaluate(input => {
+    part.scene.imported = { kind: 'presentation', deckId: 'x', title: '讲道', page: 1, pages: 2 }
+    const goBack = () => document.querySelector<HTMLElement>('#assistant-back')!.click()
+    document.querySelector(input)!.addEventListener('change', goBack, { once: true })
+  }, input)
+  await opened.page.setInputFiles(input, files)
+  await expect.poll(status).toBe(told)
+  expect(titles()).toEqual(['A', 'B'])
+})
+
 test('another list gets nothing of an import that began before it', async () => {
   await open()
   await openLibrary()
