@@ -2,7 +2,7 @@
 // goes on meanwhile.
 
 import type { ImportedFlow } from '../../common/bridge-api.ts'
-import { failureMessage, interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
+import { failureMessage, holdLanguageWhile, interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { $, isDialogOpen } from '../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { closeDialog, openDialog } from '../dialog.ts'
@@ -75,6 +75,7 @@ function showCarrying(): void {
 
 /** The window stays once, and a second press closes it: a stick that hangs must hold nobody. */
 export function holdWindow(): void {
+  holdLanguageWhile(() => state.carrying !== '')
   window.addEventListener('beforeunload', event => {
     if (!state.carrying) return
     if (askedAt === undefined) showCarrying()

@@ -247,3 +247,35 @@ test('a service that arrives while another is led again opens no room over it, a
   await line().toContain('已导入「主日」。')
   expect(await page.isHidden('#flow-manager-screen')).toBe(true)
 })
+
+test('another language waits for whatever is being imported or exported', async () => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const refusals = () =>
+    page.evaluate(async () => {
+      const handlers = [...globalThis.__languangLocale!.beforeReload]
+      const answers = await Promise.allSettled(handlers.map(async save => save()))
+      return answers.flatMap(answer => (answer.status === 'rejected' ? answer.reason.message : []))
+    })
+  await showManager(page)
+  await chooseMore(page, '导出整场')
+  await page.click('#flow-manager-back')
+  await page.click('#mode-media')
+  await page.click('#assistant-add')
+  await page.waitForSelector('#media-add:enabled', { state: 'attached' })
+  expect(await refusals()).toHaveLength(1)
+  // The library answers nobody any more.
+  await page.route('**/storage', () => {})
+  const songs = [{ book: 'new', number: 1, title: '晨光颂', lyrics: [{ lines: ['晨光'] }] }]
+  const files = {
+    'assistant-media-files': '序乐.mp3',
+    'media-files': '序乐.mp3',
+    'presentation-file': '讲道.pptx',
+    'hymn-files': '诗歌.json',
+  }
+  for (const [input, name] of Object.entries(files)) {
+    const buffer = Buffer.from(JSON.stringify({ version: 1, songs }))
+    await page.setInputFiles(`#${input}`, { name, mimeType: '', buffer })
+  }
+  expect(await refusals()).toEqual(Array(5).fill('请等待当前操作完成后再切换语言。'))
+})
