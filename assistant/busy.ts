@@ -67,6 +67,14 @@ export const written = (): Promise<void> => ended(() => state.saving)
 /** Ends when lists and screens may be changed again. */
 export const controlsFree = (): Promise<void> => ended(controlsBusy)
 
+/** The same for work that nobody presses at that moment: a step of the speaker that has waited beside it goes first. */
+export async function controlsLeft(): Promise<void> {
+  while (controlsBusy()) {
+    await controlsFree()
+    await new Promise(resolve => setTimeout(resolve))
+  }
+}
+
 /** A cue goes onto the screens, or the position moves. Whatever comes of it, the controls are free again afterwards. */
 export async function whilePlaying<T>(action: () => Promise<T>): Promise<T> {
   state.playing = true

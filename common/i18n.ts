@@ -6,6 +6,7 @@ export { initializeI18n, localizeStatic, uiHTML } from './i18n/markup.ts'
 export {
   failureMessage,
   getLanguage,
+  holdLanguageWhile,
   interfaceErrorMessage,
   languageTraits,
   namedErrorMessage,

@@ -24,7 +24,7 @@ import * as runner from '../assistant/play/runner.ts'
 import { setupParts } from '../assistant/setup.ts'
 import type { CueContent } from '../common/flow-records.ts'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
-import type { PresentationFrame } from '../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, followed } from '../common/signals.ts'
 import type { VerseDirectory } from '../common/ui-actions.ts'
@@ -88,6 +88,8 @@ export const scene = followed({
   /** The passages that the lookup finds. */
   search: (_query: string): ScriptureCue[] => [],
   recent: [] as ScriptureCue[],
+  /** The document that comes of a file which is imported for the list. */
+  imported: undefined as DeckDetails | undefined,
   /** The songs that the library of contents finds. */
   songs: (_query: string): Extract<CueContent, { kind: 'hymn' }>[] => [],
   directory: ((_book, _chapter) => ({ choices: [] })) as VerseDirectory,
@@ -182,7 +184,7 @@ setupParts({
   releasePreview: nothing,
   getPresentation: () => scene.presentation,
   selectPresentation: page => scene.select(page),
-  importPresentation: never,
+  importPresentation: async () => scene.imported ?? never(),
   openQuickPage: nothing,
   projectedDocuments: () => [],
   audio: { state: () => scene.audio, toggle: async () => {}, stop: nothing, mute: nothing, volume: nothing },

@@ -205,3 +205,77 @@ test('last week is copied without what was put in, and a document becomes a flow
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「青年崇拜」。')
   await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('0 项')
 })
+
+/** The host writes or reads a service until the test ends it with `carried`. */
+const slowHost = `
+  window.carried = Promise.withResolvers()
+  const carry = () => carried.promise
+  window.flowBackupControl = { inspect: async () => ({ issues: [] }), export: carry, import: carry }`
+
+test.each([
+  ['in their room', '', '#flow-manager-status'],
+  ['over a dialog that covers it', '#update-check-dialog', '.assistant-dialog-feedback'],
+])('a window that is closed while a service is written stays once, and says why %s', async (_, covering, line) => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const clickClose = (times: number) =>
+    page.evaluate(
+      times =>
+        Array.from({ length: times }, () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
+      times,
+    )
+  await showManager(page)
+  await chooseMore(page, '导出整场')
+  await page.click('#flow-manager-back')
+  if (covering) await page.evaluate(id => document.querySelector<HTMLDialogElement>(id)!.showModal(), covering)
+  expect(await clickClose(2)).toEqual([false, false])
+  await expect.poll(() => page.locator(line).innerText()).toBe('正在导出整场…')
+  await page.locator(line).click({ trial: true })
+  await expect.poll(() => clickClose(1)).toEqual([true])
+})
+
+test('a service that arrives while another is led again opens no room over it, and counts also when no list can be read', async () => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const line = () => expect.poll(() => page.textContent('#assistant-status'))
+  await showManager(page)
+  await chooseMore(page, '导入整场')
+  await page.click('#flow-manager-back')
+  await line().toBe('正在导入整场…')
+  await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
+  await page.evaluate(id => Object(window).carried.resolve({ id, name: '主日', count: 5 }), sunday)
+  await line().toContain('已导入「主日」。')
+  expect(await page.isHidden('#flow-manager-screen')).toBe(true)
+})
+
+test('another language waits for whatever is being imported or exported', async () => {
+  opened = await openAssistant(storeServices, { init: slowHost })
+  const { page } = opened
+  const refusals = () =>
+    page.evaluate(async () => {
+      const handlers = [...globalThis.__languangLocale!.beforeReload]
+      const answers = await Promise.allSettled(handlers.map(async save => save()))
+      return answers.flatMap(answer => (answer.status === 'rejected' ? answer.reason.message : []))
+    })
+  await showManager(page)
+  await chooseMore(page, '导出整场')
+  await page.click('#flow-manager-back')
+  await page.click('#mode-media')
+  await page.click('#assistant-add')
+  await page.waitForSelector('#media-add:enabled', { state: 'attached' })
+  expect(await refusals()).toHaveLength(1)
+  // The library answers nobody any more.
+  await page.route('**/storage', () => {})
+  const songs = [{ book: 'new', number: 1, title: '晨光颂', lyrics: [{ lines: ['晨光'] }] }]
+  const files = {
+    'assistant-media-files': '序乐.mp3',
+    'media-files': '序乐.mp3',
+    'presentation-file': '讲道.pptx',
+    'hymn-files': '诗歌.json',
+  }
+  for (const [input, name] of Object.entries(files)) {
+    const buffer = Buffer.from(JSON.stringify({ version: 1, songs }))
+    await page.setInputFiles(`#${input}`, { name, mimeType: '', buffer })
+  }
+  expect(await refusals()).toEqual(Array(5).fill('请等待当前操作完成后再切换语言。'))
+})

@@ -5,6 +5,7 @@ import { drawNow, drawn, whenChanged } from '../../common/signals.ts'
 import { $, isDialogOpen } from '../../common/ui-actions.ts'
 import { editFlowName, selectedFlow } from '../list/managing.ts'
 import { state } from '../state.ts'
+import { holdWindow } from './bundles.ts'
 import { closeFlowMenu, drawFlowDetail } from './flow-detail.ts'
 import { emptySearch, setupFlowList } from './flow-list.ts'
 import { closeFlowWorkspace } from './leaving.ts'
@@ -41,6 +42,7 @@ function arrive(isReturn: boolean): void {
 export function setupFlowManager(): void {
   setupFlowList()
   setupSourceMenu()
+  holdWindow()
   $('#flow-manager-back').addEventListener('click', () => closeFlowWorkspace())
   $('#flow-manager-new').addEventListener('click', () => editFlowName('new'))
 

@@ -6,7 +6,7 @@ import { interfaceErrorMessage, joinList, joinTexts, namedErrorMessage, t } from
 import { drawNow } from '../../common/signals.ts'
 import { isAssetReference, storage } from '../../common/storage.ts'
 import { mediaDuration } from '../../media/clips.ts'
-import { feedback, guarded } from '../busy.ts'
+import { controlsLeft, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { type AddOptions, add } from '../list/adding.ts'
 import { filterShortcuts } from '../list/choice.ts'
@@ -20,8 +20,8 @@ import type { LibraryEntry, LibraryVisit } from './library-entries.ts'
 
 interface PickOptions {
   position?: AddOptions['position']
-  /** One of many: the caller tells of all together. */
-  isQuiet?: boolean
+  /** Nobody presses at that moment: it waits for a step that is under way, and the caller tells of all together. */
+  isImported?: boolean
 }
 
 export function createLibraryPicks(visit: LibraryVisit) {
@@ -41,9 +41,9 @@ export function createLibraryPicks(visit: LibraryVisit) {
     return true
   }
 
-  async function addPresentation(deck: DeckDetails): Promise<boolean> {
-    const cues = await addDocumentToFlow(deck, visit.owner, state.insertionAnchor)
-    if (!visit.isActive()) return true
+  async function addPresentation(deck: DeckDetails, mayWrite?: () => Promise<boolean>): Promise<boolean> {
+    const cues = await addDocumentToFlow(deck, visit.owner, state.insertionAnchor, mayWrite)
+    if (!visit.isActive()) return cues.length > 0
     state.insertionAnchor = cues.at(-1)?.id
     leaveBrowse()
     feedback(documentAddedMessage(deck, cues))
@@ -53,12 +53,13 @@ export function createLibraryPicks(visit: LibraryVisit) {
   }
 
   /** False when the operator has left the library or declined. */
-  async function pick(entry: LibraryEntry, { position, isQuiet = false }: PickOptions = {}): Promise<boolean> {
+  async function pick(entry: LibraryEntry, { position, isImported = false }: PickOptions = {}): Promise<boolean> {
     if (!visit.isActive()) return false
     if (entry.kind === 'presentation') return addPresentation(entry)
-    if (visit.isPinning) return pin(entry, isQuiet)
-    const content = 'mediaId' in entry ? await withFile(entry) : entry
+    const content = !visit.isPinning && 'mediaId' in entry ? await withFile(entry) : entry
+    if (isImported) await controlsLeft()
     if (!visit.isActive()) return false
+    if (visit.isPinning) return pin(entry, isImported)
     const temporary = entry.kind !== 'hymn'
     return (await add(content, visit.owner, { position, temporary })) !== undefined
   }
@@ -80,22 +81,28 @@ export function createLibraryPicks(visit: LibraryVisit) {
 
   async function importMedia(files: readonly File[], listAgain: () => Promise<void>): Promise<void> {
     const failures: string[] = []
+    /** The operator has left the library before their turn came. */
+    const left: string[] = []
     let stored = 0
     let picked = 0
     for (const [index, file] of files.entries()) {
-      if (!visit.isActive()) break
+      if (!visit.isActive()) {
+        left.push(file.name)
+        continue
+      }
       feedback(progressText(file.name, index, files.length))
       try {
         const clip = await storeLocalMedia(file)
         stored += 1
-        if (await pick(clip, { isQuiet: true })) picked += 1
+        if (await pick(clip, { isImported: true })) picked += 1
+        else left.push(file.name)
       } catch (error) {
         failures.push(t('{0}：{1}', [file.name, interfaceErrorMessage(error)]))
       }
     }
     if (stored) await given.refreshMediaLibrary()
-    if (!visit.isActive()) return
-    await listAgain()
+    if (visit.isActive()) await listAgain()
+    if (left.length) failures.push(joinList(left))
     const outcome = visit.isPinning ? t('已固定 {0} 项。', [picked]) : t('已加入 {0} 项。', [picked])
     feedback(joinTexts(outcome, failures.length && t('未导入：{0}', [joinList(failures, { sign: '；' })])))
   }
@@ -112,7 +119,9 @@ export function createLibraryPicks(visit: LibraryVisit) {
       feedback(namedErrorMessage(error))
       return
     }
-    if (visit.isActive()) await addPresentation(deck)
+    const mayWrite = () => controlsLeft().then(visit.isActive)
+    if (visit.isActive() && (await addPresentation(deck, mayWrite))) return
+    feedback(joinTexts(t('已导入 {0} 份文档。', [1]), t('可在「已保存的文档」中打开、编辑或预览。')))
   }
 
   return { pick, whileImporting, importMedia, importPresentation }

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord, type Shortcut } from '../../common/flow-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type { MediaItem, MediaList } from '../../media/records.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
@@ -105,6 +106,66 @@ test('content that the library knows is stored once, and a lost file comes back'
   expect(media('video')).toEqual(value.items)
   expect(opened.library.get('mediaFiles', item!.id)).toMatchObject({ name: 'film.mp4' })
   expect(list().liveQueue[2]).toMatchObject({ title: '会前风景', mediaId: item!.id })
+})
+
+test('what is imported in the middle of a step comes into the list after the next one, which waits as well', async () => {
+  await open(library => {
+    const deck = storeDocument(library, { slides: makePages(2) })
+    library.commit([{ space: 'preferences', key: 'imported', type: 'put', value: deck }])
+  })
+  await opened.page.evaluate(async () => {
+    part.scene.imported = (await part.storage.get('preferences', 'imported')) as DeckDetails
+  })
+  /** The file is chosen, and then the speaker asks for two pages. */
+  const importInStep = async (input: string, file: typeof film) => {
+    await openLibrary()
+    await opened.page.evaluate(input => {
+      const { state, operations } = part
+      const step = () => {
+        state.playing = true
+      }
+      const steps = () => {
+        step()
+        void operations.controlsFree().then(step)
+      }
+      document.querySelector(input)!.addEventListener('change', steps, { once: true })
+    }, input)
+    await opened.page.setInputFiles(input, file)
+  }
+  const endStep = () =>
+    opened.page.evaluate(async () => {
+      // The library answers one after another: what the import has asked before has come.
+      await part.storage.get('presentations', 'deck')
+      part.state.playing = false
+    })
+  await importInStep('#assistant-media-files', film)
+  await expect.poll(() => media('video')?.length).toBe(1)
+  await endStep()
+  await endStep()
+  await expect.poll(status).toBe('已加入 1 项。')
+  await opened.page.keyboard.press('Escape')
+
+  await importInStep('#assistant-presentation-file', { ...film, name: '讲道.pptx' })
+  await endStep()
+  await endStep()
+  await expect.poll(status).toBe('已将「活水的江河」的 2 页加入本场流程。')
+  expect(titles()).toEqual(['A', '第 1 页', '第 2 页', 'film.mp4', 'B'])
+})
+
+test.each([
+  ['#assistant-media-files', [film, song], '已加入 0 项。未导入：film.mp4、Prelude.MP3'],
+  ['#assistant-presentation-file', film, '已导入 1 份文档。可在「已保存的文档」中打开、编辑或预览。'],
+])('who goes back to the list meanwhile is told what is not in it: %s', async (input, files, told) => {
+  await open()
+  await openLibrary()
+  await opened.page.evaluate(input => {
+    part.scene.imported = { kind: 'presentation', deckId: 'x', title: '讲道', page: 1, pages: 2 }
+    const goBack = () => document.querySelector<HTMLElement>('#assistant-back')!.click()
+    document.querySelector(input)!.addEventListener('change', goBack, { once: true })
+  }, input)
+  await opened.page.setInputFiles(input, files)
+  await expect.poll(status).toBe(told)
+  expect(titles()).toEqual(['A', 'B'])
 })
 
 test('another list gets nothing of an import that began before it', async () => {

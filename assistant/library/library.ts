@@ -1,7 +1,7 @@
 // The library of contents, from which a list is filled and items are pinned.
 
 import { type ShortcutKind, shortcutKinds } from '../../common/flow-records.ts'
-import { t } from '../../common/i18n.ts'
+import { holdLanguageWhile, t } from '../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../common/signals.ts'
 import {
   $,
@@ -190,6 +190,7 @@ function close(): void {
 }
 
 export function setupLibrary(): void {
+  holdLanguageWhile(() => state.importingLibrary)
   whenChanged(
     () => state.tab === 'add',
     isOpening => (isOpening ? open() : close()),

@@ -218,13 +218,20 @@ export async function prepareDocument(page: PresentationFrame): Promise<void> {
   takeUp(page)
 }
 
-export async function addDocumentToFlow(deck: DeckDetails, expectedOwner: string, anchorId?: string): Promise<Cue[]> {
+/** `mayWrite` is asked when the pages have been read, and may wait. Without its consent nothing is added. */
+export async function addDocumentToFlow(
+  deck: DeckDetails,
+  expectedOwner: string,
+  anchorId?: string,
+  mayWrite?: () => Promise<boolean>,
+): Promise<Cue[]> {
   const { deckId, revision } = deck
   const isCopy = state.usingSavedFlow && !state.isLegacy
   const cues = isCopy
     ? copyDocumentOrder(deck, (await readDocumentOrder(storage, deck)).liveQueue)
     : pagesFromDocument(deck, await readStoredVersion(storage, deck))
   let added: Cue[] = []
+  if (mayWrite && !(await mayWrite())) return added
   await mutate(list => {
     if (isCopy && list.some(cue => isPageOf(cue, deckId) && cue.state.revision !== revision)) {
       throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))

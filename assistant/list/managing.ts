@@ -12,7 +12,7 @@ import { initialize, setFlow } from './store.ts'
 /** What was asked for last: to open the room or to leave it. */
 let request = {}
 
-async function readFlows(): Promise<void> {
+export async function readFlows(): Promise<void> {
   const [storedIndex, lastRun] = await Promise.all([
     storage.get('preferences', flowIndexKey),
     storage.get('preferences', lastRunKey),

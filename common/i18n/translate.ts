@@ -93,3 +93,10 @@ export function registerLanguageSave(handler: LanguageSave): () => void {
   beforeReload.add(handler)
   return () => beforeReload.delete(handler)
 }
+
+/** The reload would end the work, and nobody would be told. */
+export function holdLanguageWhile(isWorking: () => boolean): void {
+  registerLanguageSave(() => {
+    if (isWorking()) throw new Error(t('请等待当前操作完成后再切换语言。'))
+  })
+}

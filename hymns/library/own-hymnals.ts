@@ -1,5 +1,5 @@
 // The dialog that makes a hymnal, and the button that imports songs.
-import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
+import { holdLanguageWhile, interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
 import { $, holdBusyDialog, showFeedback } from '../../common/ui-actions.ts'
 import type { UserHymnal } from '../records.ts'
 import type { Given } from './area.ts'
@@ -45,6 +45,7 @@ function setupImport(area: Given<'state' | 'options' | 'load'>): void {
     const picked = [...(files.files ?? [])]
     if (picked.length && !control.disabled) void run(picked)
   })
+  holdLanguageWhile(() => control.disabled)
 }
 
 /** Adds the hymnal and gives the list of all. */

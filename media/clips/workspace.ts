@@ -1,5 +1,5 @@
 // The media workspace: the library pane with its two lists, and what is chosen in it.
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { holdLanguageWhile, interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { change, drawNow, drawn, whenChanged } from '../../common/signals.ts'
 import { $, button, element, setupSearchKeys, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaType } from '../records.ts'
@@ -188,6 +188,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     })
   }
   files.addEventListener('change', () => void importFiles(files))
+  holdLanguageWhile(() => state.isBusy)
   $('#media-empty-import').addEventListener('click', () => files.click())
   search.addEventListener('input', () => searchFor(search.value))
   setupSearchKeys(search)

@@ -1,7 +1,7 @@
 // One transfer at a time, under a lock: the import of chosen files, with one report, and the export of a document.
 
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { interfaceErrorMessage, joinTexts, t } from '../../../common/i18n.ts'
+import { holdLanguageWhile, interfaceErrorMessage, joinTexts, t } from '../../../common/i18n.ts'
 import { $, element, type FeedbackState, isFocusLost, rescueFocus } from '../../../common/ui-actions.ts'
 import { showConsoleSuccess } from '../../../common/widgets/index.ts'
 import { readDetails } from '../../pages.ts'
@@ -154,6 +154,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
   }
 
   chooser.addEventListener('change', () => void importSelected())
+  holdLanguageWhile(() => transferring)
   $('#presentation-import').addEventListener('click', () => chooser.click())
   $('#presentation-export').addEventListener('click', () => void exportSelected())
 
