@@ -145,6 +145,21 @@ test('what covers the console has the keyboard, also where displays are mirrored
   await expect.poll(() => typedIn.slice(4)).toEqual(['picture', 'picture'])
 })
 
+test('a page is drawn once more after its window came, without a change that people see', async () => {
+  const { browser } = openDesktop()
+  const colors: unknown[] = []
+  const send = async (method: string, { color }: { color?: unknown } = {}) => {
+    if (method === 'Emulation.setDefaultBackgroundColorOverride') colors.push(color)
+    return {}
+  }
+  const page = { targetId: '1', send, prepared: Promise.resolve() }
+  const tabs = { setZoom: async () => {}, setMuted: async () => {} } satisfies Tabs
+  const system = { tabs, browser, screens: connect(desk), pages: { open: async () => page }, opened() {}, changed() {} }
+  new ChromiumWindow(system as unknown as WindowSystem, { backgroundColor: '#000000' })
+  const black = { r: 0, g: 0, b: 0, a: 1 }
+  await expect.poll(() => colors).toEqual([black, { ...black, b: 1 }])
+})
+
 test('where no window can be placed, one for another display fails and says what is missing', async () => {
   vi.stubEnv('DISPLAY', '')
   onTestFinished(() => void vi.unstubAllEnvs())
