@@ -160,6 +160,14 @@ test('a page is drawn once more after its window came, without a change that peo
   await expect.poll(() => colors).toEqual([black, { ...black, b: 1 }])
 })
 
+test('a look at the windows fails quietly while no display is known', async () => {
+  const screens = connect(desk)
+  const system = { screens, pages: { open: () => new Promise(() => {}) }, opened() {} } as unknown as WindowSystem
+  const window = new ChromiumWindow(system, {})
+  screens.update([])
+  expect(() => window.follow()).not.toThrow()
+})
+
 test('where no window can be placed, one for another display fails and says what is missing', async () => {
   vi.stubEnv('DISPLAY', '')
   onTestFinished(() => void vi.unstubAllEnvs())

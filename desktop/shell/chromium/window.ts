@@ -329,11 +329,15 @@ export class ChromiumWindow extends Events implements ShellWindow {
   }
 
   /** Looks whether the user has moved, minimised or restored the window. */
-  follow(): void {
-    const { covered, bounds } = this.#wanted()
-    // Its display may have another place since it is no longer mirrored.
-    if (covered && (covered.x !== bounds.x || covered.y !== bounds.y)) this.setBounds(covered)
-    this.#placement.follow().catch(() => {})
+  async follow(): Promise<void> {
+    try {
+      const { covered, bounds } = this.#wanted()
+      // Its display may have another place since it is no longer mirrored.
+      if (covered && (covered.x !== bounds.x || covered.y !== bounds.y)) this.setBounds(covered)
+      await this.#placement.follow()
+    } catch {
+      // It is closing, or no display is known just now.
+    }
   }
 
   /** Tells the host what has changed since the last time, whoever did it. */
