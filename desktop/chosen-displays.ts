@@ -20,7 +20,6 @@ export interface ChosenDisplays {
   choose(ids: unknown, roles: unknown): void
   targetDisplays(): Display[]
   displayRole(display: Display): DisplayRole
-  describeConnected(): DisplayStatus[]
   /** Has to hear of every change of the displays; answers which are targets since then, and which have a new number. */
   update(): { added: Display[]; renumbered: Renumbering[] }
 }
@@ -30,6 +29,12 @@ export function consoleDisplay({ consoleWindow, shell }: Host): number | undefin
   return consoleWindow && !consoleWindow.isDestroyed()
     ? shell.screen.getDisplayMatching(consoleWindow.getBounds()).id
     : undefined
+}
+
+export function describeConnected(host: Host): DisplayStatus[] {
+  const { screen } = host.shell
+  const places = { console: consoleDisplay(host), primary: screen.getPrimaryDisplay().id }
+  return describeDisplays(screen.getAllDisplays(), places, host.text)
 }
 
 export function createChosenDisplays(host: Host, saved: { selection: Selection; roles: unknown }): ChosenDisplays {
@@ -64,21 +69,15 @@ export function createChosenDisplays(host: Host, saved: { selection: Selection; 
   const targetsAmong = (displays: Display[]) => chooseTargets(displays, choice.selection, consoleDisplay(host))
   const targetDisplays = () => targetsAmong(screen.getAllDisplays())
 
-  function describeConnected(): DisplayStatus[] {
-    const places = { console: consoleDisplay(host), primary: screen.getPrimaryDisplay().id }
-    return describeDisplays(screen.getAllDisplays(), places, host.text)
-  }
-
   return {
     choice: () => choice,
     choose(ids, roles) {
-      const chosen = readChoice({ ids, roles }, choice, describeConnected(), host.text)
+      const chosen = readChoice({ ids, roles }, choice, describeConnected(host), host.text)
       store(chosen)
       choice = chosen
     },
     targetDisplays,
     displayRole: display => roleOf(choice.roles, display),
-    describeConnected,
     update() {
       const before = targetsAmong(connected)
       connected = screen.getAllDisplays()

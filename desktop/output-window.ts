@@ -3,9 +3,8 @@
 import { randomUUID } from 'node:crypto'
 import type { DisplayRole } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin } from './application.ts'
-import { consoleDisplay } from './chosen-displays.ts'
+import { consoleDisplay, describeConnected } from './chosen-displays.ts'
 import { cover, coveringOptions, isCovering, restoreTakesKeyboard, uncover } from './cover-display.ts'
-import { describeDisplays } from './displays.ts'
 import { type Host, readRecord } from './host.ts'
 import { nameInLog } from './program-log.ts'
 import type { Display } from './shell/api.ts'
@@ -86,9 +85,7 @@ export function openOutputWindow(
       autoplayPolicy: 'no-user-gesture-required',
     },
   })
-  const places = { console: undefined, primary: undefined }
-  const displays = describeDisplays(host.shell.screen.getAllDisplays(), places, host.text)
-  const name = `${displays.find(display => display.id === id)?.name} ${role}`
+  const name = `${describeConnected(host).find(display => display.id === id)?.name} ${role}`
   nameInLog(window.webContents, name)
   let isLoaded = false
   let isWanted = true

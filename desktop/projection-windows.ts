@@ -2,7 +2,7 @@
 // console follows.
 import type { DisplayRole, OutputStatus, ProjectionStatus } from '../common/projection-status.ts'
 import { version } from './application.ts'
-import { consoleDisplay, createChosenDisplays } from './chosen-displays.ts'
+import { consoleDisplay, createChosenDisplays, describeConnected } from './chosen-displays.ts'
 import type { Selection } from './displays.ts'
 import { type Host, pushToConsole } from './host.ts'
 import { type OutputWindow, openOutputWindow } from './output-window.ts'
@@ -61,7 +61,7 @@ export function createProjectionWindows(
     return {
       version,
       status: outputStatus(),
-      displays: chosen.describeConnected(),
+      displays: describeConnected(host),
       ...chosen.choice(),
       targetIds: targetDisplays().map(({ id }) => id),
       visible: [...outputs]

@@ -1,5 +1,5 @@
 // The browser gives the keyboard to each window that it opens, restores or makes full screen. The operator types in the
-// first one, so that gets it back.
+// first one, so that gets it back, or else the picture that covers it: Escape puts that away.
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Dialogs } from './dialogs.ts'
 import type { Screens } from './screens.ts'
@@ -19,21 +19,28 @@ export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): 
   const displayOf = (window: ChromiumWindow) => screens.getDisplayMatching(window.getBounds()).id
   const isSeen = (window: ChromiumWindow) => window.isVisible() && !window.isMinimized()
 
-  /** With the keyboard it would come before the picture that covers it. */
-  function isCovered(first: ChromiumWindow): boolean {
+  /** With the keyboard the first one would come before the picture that covers it. */
+  function inFrontOf(first: ChromiumWindow): ChromiumWindow | undefined {
     const others = [...windows].filter(window => window !== first && isSeen(window) && window.isFullScreen())
-    return others.some(window => displayOf(window) === displayOf(first))
+    return others.find(window => displayOf(window) === displayOf(first))
   }
 
-  return async changed => {
+  async function handBack(changed?: ChromiumWindow): Promise<void> {
     const [first] = windows
     // Of one that is put away the desktop itself hands the keyboard on, perhaps to another program.
-    if (!first || changed === first || changed.isMinimized()) return
+    if (!first || changed === first || changed?.isMinimized()) return
     for (const pauseMs of [0, secondRequestMs]) {
       await sleep(pauseMs)
       // One that is open would disappear behind the window.
       await dialogs.closed()
-      if (isSeen(first) && !isCovered(first)) first.focus()
+      if (!isSeen(first)) continue
+      const cover = inFrontOf(first)
+      if (cover) cover.focus()
+      else if (changed) first.focus()
     }
   }
+
+  // Mirrored displays may bring the console beneath a picture that stays where it is.
+  screens.on('display-removed', () => handBack())
+  return handBack
 }

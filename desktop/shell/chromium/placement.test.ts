@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
+import type { Dialogs } from './dialogs.ts'
+import { createKeyboard } from './keyboard.ts'
 import { createPlacement, type Wanted } from './placement.ts'
 import { readScreens, Screens } from './screens.ts'
 import type { Tabs } from './tabs.ts'
@@ -8,6 +10,13 @@ import { ChromiumWindow, type WindowSystem } from './window.ts'
 
 const desk = { x: 0, y: 0, width: 1600, height: 900 }
 const projector = { x: 1600, y: 0, width: 1920, height: 1080 }
+
+function connect(...places: Rectangle[]): Screens {
+  const screens = new Screens()
+  const details = { label: '', internal: false, scaleFactor: 1 }
+  screens.update(places.map((bounds, id) => ({ ...details, id, bounds, workArea: bounds, primary: !id })))
+  return screens
+}
 
 /**
  * A desktop as they are: it follows some looks later, and forgets a place for a window that is just coming back. One that
@@ -118,13 +127,51 @@ test('displays that show the same count once', () => {
   ])
 })
 
+test('what covers the console has the keyboard, also where displays are mirrored and no window moves', async () => {
+  const screens = connect(desk, projector)
+  const typedIn: string[] = []
+  const openWindow = (name: string, bounds: Rectangle, isFullScreen: boolean) => {
+    const states = { isVisible: () => true, isMinimized: () => false, isFullScreen: () => isFullScreen }
+    return { ...states, getBounds: () => bounds, focus: () => typedIn.push(name) } as unknown as ChromiumWindow
+  }
+  const picture = openWindow('picture', projector, true)
+  const windows = new Set([openWindow('console', desk, false), picture])
+  const changed = createKeyboard({ windows, screens, dialogs: { closed: async () => {} } as Dialogs })
+  changed(picture)
+  await expect.poll(() => typedIn).toEqual(['console', 'console'])
+  screens.update(screens.getAllDisplays().slice(1))
+  await expect.poll(() => typedIn.slice(2)).toEqual(['picture', 'picture'])
+  changed(picture)
+  await expect.poll(() => typedIn.slice(4)).toEqual(['picture', 'picture'])
+})
+
+test('a page is drawn once more after its window came, without a change that people see', async () => {
+  const { browser } = openDesktop()
+  const colors: unknown[] = []
+  const send = async (method: string, { color }: { color?: unknown } = {}) => {
+    if (method === 'Emulation.setDefaultBackgroundColorOverride') colors.push(color)
+    return {}
+  }
+  const page = { targetId: '1', send, prepared: Promise.resolve() }
+  const tabs = { setZoom: async () => {}, setMuted: async () => {} } satisfies Tabs
+  const system = { tabs, browser, screens: connect(desk), pages: { open: async () => page }, opened() {}, changed() {} }
+  new ChromiumWindow(system as unknown as WindowSystem, { backgroundColor: '#000000' })
+  const black = { r: 0, g: 0, b: 0, a: 1 }
+  await expect.poll(() => colors).toEqual([black, { ...black, b: 1 }])
+})
+
+test('a look at the windows fails quietly while no display is known', async () => {
+  const screens = connect(desk)
+  const system = { screens, pages: { open: () => new Promise(() => {}) }, opened() {} } as unknown as WindowSystem
+  const window = new ChromiumWindow(system, {})
+  screens.update([])
+  expect(() => window.follow()).not.toThrow()
+})
+
 test('where no window can be placed, one for another display fails and says what is missing', async () => {
   vi.stubEnv('DISPLAY', '')
   onTestFinished(() => void vi.unstubAllEnvs())
-  const screens = new Screens()
-  const details = { label: '', internal: false, scaleFactor: 1 }
-  const displays = [desk, projector].map((bounds, id) => ({ ...details, id, bounds, workArea: bounds, primary: !id }))
-  screens.update(displays)
+  const screens = connect(desk, projector)
   const pages = { open: () => new Promise(() => {}) }
   const system = { tabs: {}, screens, pages, opened() {} } as unknown as WindowSystem
   await expect(new ChromiumWindow(system, projector).loadURL('hanxing://app/')).rejects.toThrow('Xwayland')

@@ -116,33 +116,32 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     // stays as small as it is made until there is a picture: the browser would show white.
     if (!tabs) await options.loaded()
     else if (wanted().state !== 'minimized') await options.painted()
-    const { windowId, state: before, bounds: currentBounds } = await readWindow()
-    let current = before
+    const current = await readWindow()
     const { state, bounds, covered = bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
-      browser('Browser.setWindowBounds', { windowId, bounds: change })
+      browser('Browser.setWindowBounds', { windowId: current.windowId, bounds: change })
     // Until the desktop has followed, the browser forgets where the window is to go, and a look would take the state
     // before for the user's doing.
     const setState = async (windowState: Wanted['state']) => {
-      const last = current
+      const before = current.state
       await setBounds({ windowState })
-      current = windowState
+      current.state = windowState
       const end = Date.now() + desktopTimeoutMs
       while (tabs && Date.now() < end) {
-        current = (await readWindow()).state
+        current.state = (await readWindow()).state
         // What the desktop has hidden in full screen is minimised after one such order, and back after the next.
-        if (current === windowState || (current === state && current !== last)) break
+        if (current.state === windowState || (current.state === state && state !== before)) break
         await sleep(desktopPollMs)
       }
     }
-    const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
+    const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(current.bounds))
     // A window that the user has maximised stays so.
-    const isAsWanted = state === current || (state === 'normal' && current === 'maximized')
+    const isAsWanted = current.state === state || (current.state === 'maximized' && state === 'normal')
     const isChanged = !isAsWanted || (isMoved && state !== 'minimized')
     if (isChanged) {
       // The browser moves and resizes normal windows only.
-      if (current !== 'normal') await setState('normal')
-      const isDone = state !== 'normal' && current === state
+      if (current.state !== 'normal') await setState('normal')
+      const isDone = state !== 'normal' && current.state === state
       if (state !== 'minimized' && !isDone) {
         const { x: left, y: top, width, height } = bounds
         // On its way to full screen a window shows the frame that it has until then. At the edge of its display so small

@@ -17,6 +17,8 @@ const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
 /** The browser's sizes are without the title bar, Electron's with it. */
 const titleBarHeight = 40
+/** GNOME misses the first picture of some windows that come back: the display stays empty until there is another. */
+const secondPictureMs = 1000
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
@@ -65,6 +67,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
   #destroyed = false
   #closing = false
   #backgroundColor: string
+  #blueStep = 0
   #alwaysOnTop = false
   #clickThrough = false
   readonly #placement: Placement
@@ -106,7 +109,10 @@ export class ChromiumWindow extends Events implements ShellWindow {
       painted: () => this.webContents.painted,
       isHidden: system.isHidden,
       onPlaced: isChanged => {
-        if (isChanged) system.changed(this)
+        if (isChanged) {
+          system.changed(this)
+          if (system.tabs) setTimeout(() => this.#drawAgain(), secondPictureMs).unref()
+        }
         this.#announce()
       },
       onChanged: (state, bounds) => this.#takeOver(state, bounds),
@@ -282,8 +288,15 @@ export class ChromiumWindow extends Events implements ShellWindow {
     })
   }
 
+  /** The browser draws a page anew when the colour behind it changes, be it by a step that nobody sees. */
+  #drawAgain(): void {
+    this.#blueStep = 1 - this.#blueStep
+    this.#paintBackground()
+  }
+
   #paintBackground(): void {
     const color = readColor(this.#backgroundColor)
+    color.b ^= this.#blueStep
     this.webContents.command('Emulation.setDefaultBackgroundColorOverride', { color }).catch(() => {})
   }
 
@@ -316,11 +329,15 @@ export class ChromiumWindow extends Events implements ShellWindow {
   }
 
   /** Looks whether the user has moved, minimised or restored the window. */
-  follow(): void {
-    const { covered, bounds } = this.#wanted()
-    // Its display may have another place since it is no longer mirrored.
-    if (covered && (covered.x !== bounds.x || covered.y !== bounds.y)) this.setBounds(covered)
-    this.#placement.follow().catch(() => {})
+  async follow(): Promise<void> {
+    try {
+      const { covered, bounds } = this.#wanted()
+      // Its display may have another place since it is no longer mirrored.
+      if (covered && (covered.x !== bounds.x || covered.y !== bounds.y)) this.setBounds(covered)
+      await this.#placement.follow()
+    } catch {
+      // It is closing, or no display is known just now.
+    }
   }
 
   /** Tells the host what has changed since the last time, whoever did it. */
