@@ -72,6 +72,8 @@ test('closing the last window ends the program once and in order', async () => {
 
 test('the program does not outlive its browser', async () => {
   await openPage()
+  // This is answered when the page stands: a load that is cut short would end the host by itself.
+  await program.act('restore', 'hanxing://app/')
   const browser = processes(`--user-data-dir=${program.user}`).find(id => !readArguments(id).includes('--type='))
   process.kill(Number(browser), 'SIGKILL')
   expect(await program.ended()).toBe(1)
