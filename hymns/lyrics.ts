@@ -199,12 +199,17 @@ export function carryNotes(
 ): { sections: LyricSection[]; gone: LyricSection[] } {
   const noted = former.map(withoutNumber)
   const left = [...noted, ...gone]
-  const same = corrected.map(section => {
-    const place = left.findIndex(({ lines }) => lines.join('\n') === section.lines.join('\n'))
-    return place < 0 ? undefined : left.splice(place, 1)[0]
+  const isWhole = former.length === corrected.length
+  const same = corrected.map(({ lines }, index) => {
+    const isSame = (section: LyricSection) => section.lines.join('\n') === lines.join('\n')
+    // A refrain has the same words at several places, with a note of its own at each.
+    const stands = isWhole && left.includes(noted[index]!) && isSame(noted[index]!)
+    const found = stands ? noted[index] : left.find(isSame)
+    if (found) left.splice(left.indexOf(found), 1)
+    return found
   })
   const sections = corrected.map((section, index) => {
-    const rewritten = former.length === corrected.length && left.includes(noted[index]!) ? noted[index] : undefined
+    const rewritten = isWhole && left.includes(noted[index]!) ? noted[index] : undefined
     const { cueLabel, stageNote } = same[index] ?? rewritten ?? {}
     return { ...section, ...(cueLabel !== undefined && { cueLabel }), ...(stageNote !== undefined && { stageNote }) }
   })

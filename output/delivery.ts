@@ -37,7 +37,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   }
   // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
   const isShowing = isProjectorOpen() || outputState.desktopState.status === 'minimized'
-  if (recordScene && (isShowing || outputState.sceneActive)) recordOutputScene(next)
+  if (recordScene && (isShowing || outputState.sceneActive)) aside(() => recordOutputScene(next))
   return true
 }
 

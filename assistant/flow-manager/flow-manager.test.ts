@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { flowIndexKey, lastRunKey, savedFlowPrefix } from '../../common/flow-records.ts'
@@ -265,8 +267,11 @@ test('another language waits for whatever is being imported or exported', async 
   await page.waitForSelector('#media-add:enabled', { state: 'attached' })
   expect(await refusals()).toHaveLength(1)
   // The library answers nobody any more.
-  await page.route('**/storage', () => {})
-  const songs = [{ book: 'new', number: 1, title: '晨光颂', lyrics: [{ lines: ['晨光'] }] }]
+  await page.evaluate(() => {
+    window.fetch = () => new Promise(() => {})
+  })
+  const music = readFileSync(resolve(import.meta.dirname, '../../testing/media/music.mp3'))
+  const songs = [{ book: 'new', number: 1, title: '晨光颂', source: '手抄', lyrics: [{ lines: ['晨光'] }] }]
   const files = {
     'assistant-media-files': '序乐.mp3',
     'media-files': '序乐.mp3',
@@ -274,7 +279,7 @@ test('another language waits for whatever is being imported or exported', async 
     'hymn-files': '诗歌.json',
   }
   for (const [input, name] of Object.entries(files)) {
-    const buffer = Buffer.from(JSON.stringify({ version: 1, songs }))
+    const buffer = name === '序乐.mp3' ? music : Buffer.from(JSON.stringify({ version: 1, songs }))
     await page.setInputFiles(`#${input}`, { name, mimeType: '', buffer })
   }
   expect(await refusals()).toEqual(Array(5).fill('请等待当前操作完成后再切换语言。'))

@@ -182,12 +182,16 @@ test('a document that is kept as PDF travels as its file', async () => {
   expect(library.get('presentations', cue.state.deckId)).toMatchObject({ type: 'application/pdf' })
 })
 
-test('a document that comes with its pages alone has the name of its details, and empty texts', () => {
+test('a document that comes with its pages alone has the name of its details, and whatever comes without a text an empty one', () => {
   const library = openLibrary()
-  const cues = [{ kind: 'presentation', title: '第二页', temporary: false, deck: 'own', page: 2 }]
+  const cues = [
+    { kind: 'presentation', title: '第二页', temporary: false, deck: 'own', page: 2 },
+    { kind: 'countdown', title: '散会', temporary: false, task: { title: '散会', timing: 'duration', seconds: 90 } },
+  ]
   const decks = [{ key: 'own', details: { title: '讲道', pages: 2 }, document: { slides: [{}, { body: '正文' }] } }]
   const manifest = { format: 'languang-flow-v1', title: '主日', cues, decks, media: [], assets: [] }
-  const [{ state }] = listOf(library, importFlow(library, manifest).id) as [Page]
+  const [{ state }, { task }] = listOf(library, importFlow(library, manifest).id) as [Page, Timer]
+  expect(task).toMatchObject({ title: '散会', text: '', finish: '' })
   expect(state).toMatchObject({ title: '讲道', page: 2, pages: 2 })
   const empty = { title: '', body: '', theme: '', layout: '' }
   const document = { title: '讲道', slides: [empty, { ...empty, body: '正文' }] }

@@ -90,7 +90,8 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
 
   function importTask(task: Extract<BundleCue, { kind: 'countdown' }>['task']) {
     const source = task.id === undefined ? randomUUID() : JSON.stringify([task.id, task.revision])
-    const imported = { ...task, ...taskIds(source) }
+    // A screen can't show a countdown without these.
+    const imported = { text: '', finish: '', ...task, ...taskIds(source) }
     put('countdowns', `task:${imported.id}`, imported)
     return imported
   }
