@@ -107,7 +107,7 @@ async function openWindows(targets: readonly number[]): Promise<void> {
 }
 
 function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
-  aside(() => recordOutputScene(frame))
+  aside(() => recordOutputScene(frame, true))
   if (frame.kind === 'scripture') rememberPassage(frame)
   if (onPublished) aside(onPublished)
 }

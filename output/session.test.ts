@@ -129,6 +129,11 @@ test.each([
     stands: true,
   },
   {
+    when: 'a text is enlarged there meanwhile',
+    steps: [useScreens, later(4), edit, lunch, later(3), useScreens],
+    stands: true,
+  },
+  {
     when: 'a page was corrected behind windows that were away',
     steps: [useScreens, putAway, later(4), edit, lunch, opened, starts(3)],
     stands: true,

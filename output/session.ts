@@ -66,12 +66,13 @@ const recordWith = (frame: Frame): SceneRecord => ({
 })
 
 /** A frame is on the screens: it opens the session, or goes on with it. */
-export function recordOutputScene(frame: Frame): void {
+export function recordOutputScene(frame: Frame, isSent = false): void {
   if (!opensSession(frame)) return
   if (!outputState.sceneActive) showSession(true)
   const record = recordWith(frame)
-  // An edit behind windows that are away shows nobody anything.
-  if (outputState.desktopState.visible.length) record.pictureDay = record.day
+  // An edit shows people no other picture, unless it turns a page, and nobody sees one behind windows that are away.
+  const isPicture = isSent || frame.kind === 'presentation'
+  if (isPicture && outputState.desktopState.visible.length) record.pictureDay = record.day
   saveSceneRecord(record)
   followWords()
 }
