@@ -176,8 +176,8 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     shows: { title: '约翰福音 1:1–2', text: lines('1 太初有道，道与神同在。', '2 太初有道，道与神同在。') },
   },
   {
-    name: 'verses that share a row',
-    live: { kind: 'scripture', frameId: 'x', groups: [makeVerses(3, 3, { endNumber: 5, text: '神说' })] },
+    name: 'verses that share a row, with an Enter behind them',
+    live: { kind: 'scripture', frameId: 'x', groups: [makeVerses(3, 3, { endNumber: 5, text: '神说\n' })] },
     shows: { title: '经文', text: '3–5 神说' },
   },
   {

@@ -6,6 +6,7 @@ import { t } from '../../common/i18n.ts'
 import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import { panelState } from '../../scripture/panel-state.ts'
 import { reference, references, verseLabel } from '../../scripture/scripture.ts'
+import { verseText } from '../../scripture/verse-elements.ts'
 import { renderStage } from '../scripture.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 
@@ -28,7 +29,7 @@ export const scripture: FrameKind<ScriptureFrame> & CueKind<ScriptureContent> = 
   label: frame => (hasScriptureSnapshot(frame) ? references(frame.groups) : labelByRange(frame)),
   words(frame) {
     const verses = (frame.groups ?? []).flat()
-    const text = verses.map(verse => `${verseLabel(verse)} ${verse.text}`).join('\n')
+    const text = verses.map(verse => `${verseLabel(verse)} ${verseText(verse.text)}`).join('\n')
     // The last of several passages may have been taken away.
     return { title: frame.title || (verses.length ? t('经文') : ''), text, next: '' }
   },
