@@ -17,8 +17,12 @@ const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
 /** The browser's sizes are without the title bar, Electron's with it. */
 const titleBarHeight = 40
-/** GNOME misses the first picture of some windows that come back: the display stays empty until there is another. */
-const secondPictureMs = 1000
+/**
+ * GNOME misses the first picture of some windows that come back, and fades them all in by one step with each picture that
+ * follows: without these the display stays empty, or faint.
+ */
+const fadePictures = 40
+const fadePictureMs = 30
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
@@ -111,7 +115,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
       onPlaced: isChanged => {
         if (isChanged) {
           system.changed(this)
-          if (system.tabs) setTimeout(() => this.#drawAgain(), secondPictureMs).unref()
+          if (system.tabs) this.#drawAgain(fadePictures)
         }
         this.#announce()
       },
@@ -289,9 +293,11 @@ export class ChromiumWindow extends Events implements ShellWindow {
   }
 
   /** The browser draws a page anew when the colour behind it changes, be it by a step that nobody sees. */
-  #drawAgain(): void {
+  #drawAgain(times: number): void {
+    if (!times || this.#destroyed) return
     this.#blueStep = 1 - this.#blueStep
     this.#paintBackground()
+    setTimeout(() => this.#drawAgain(times - 1), fadePictureMs).unref()
   }
 
   #paintBackground(): void {
