@@ -43,7 +43,10 @@ export function createLibraryPicks(visit: LibraryVisit) {
 
   async function addPresentation(deck: DeckDetails, mayWrite?: () => Promise<boolean>): Promise<boolean> {
     const cues = await addDocumentToFlow(deck, visit.owner, state.insertionAnchor, mayWrite)
-    if (!visit.isActive()) return cues.length > 0
+    if (!visit.isActive()) {
+      if (cues.length) feedback(documentAddedMessage(deck, cues))
+      return cues.length > 0
+    }
     state.insertionAnchor = cues.at(-1)?.id
     leaveBrowse()
     feedback(documentAddedMessage(deck, cues))
