@@ -27,14 +27,14 @@ describe.skipIf(!hasVirtualDisplay)('the second window', () => {
 
   const ask = (...args: [string, ...unknown[]]) => page.evaluate(args => host.ask(...args), args)
 
+  function find(width: number): string | undefined {
+    const windows = display.act('search', '--onlyvisible', '--class', 'chromium-browser').split('\n')
+    return windows.find(window => display.act('getwindowgeometry', window).includes(` ${width}x`))
+  }
   /** The window as a taskbar finds it, once it is as wide as this. */
   async function findWindow(width: number): Promise<string> {
-    const find = () => {
-      const windows = display.act('search', '--onlyvisible', '--class', 'chromium-browser').split('\n')
-      return windows.find(window => display.act('getwindowgeometry', window).includes(` ${width}x`))
-    }
-    await expect.poll(find).toBeDefined()
-    return find()!
+    await expect.poll(() => find(width)).toBeDefined()
+    return find(width)!
   }
 
   test('leaves the keyboard to the first', async () => {
@@ -55,8 +55,12 @@ describe.skipIf(!hasVirtualDisplay)('the second window', () => {
   test('counts as minimised when the taskbar hides it in full screen, and comes back', async () => {
     await ask('window', 1, 'setFullScreen', true)
     const window = await findWindow(1600)
-    display.act('windowactivate', '--sync', window, 'windowminimize', window)
-    await expect.poll(() => page.evaluate(() => host.wait('log'))).toContainEqual([1, 'minimize'])
+    const hide = () => {
+      // In its first moment there it is still being placed, and comes back.
+      if (find(1600)) display.act('windowactivate', '--sync', window, 'windowminimize', window)
+      return page.evaluate(() => host.wait('log'))
+    }
+    await expect.poll(hide, { interval: 500 }).toContainEqual([1, 'minimize'])
     await ask('window', 1, 'restore')
     expect(await findWindow(1600)).toBe(window)
   })
