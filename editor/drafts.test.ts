@@ -83,6 +83,23 @@ test('what was typed last survives a window that is closed at once', async () =>
   expect(await page.evaluate(() => part.session.slide()!.backgroundImage!.text())).toBe('picture')
 })
 
+test('what was typed before the console held the window is not offered once the document is saved', async () => {
+  await page.evaluate(async () => {
+    const draft = { key: 'editor:older', title: '旧的', updated: 5, model: { title: '旧的', slides: [] } }
+    await part.storage.write(access => access.put('editorDrafts', draft.key, draft))
+  })
+  await page.locator('#slide-deck-title').fill('主日')
+  await page.evaluate(() => {
+    const event = new Event('beforeunload', { cancelable: true })
+    event.preventDefault()
+    window.dispatchEvent(event)
+  })
+  await page.locator('#slide-editor-save').click()
+  await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
+  await restart()
+  await expect.poll(() => offer().textContent()).toContain('发现未保存的草稿：旧的')
+})
+
 test('a window stays open as long as closing it would lose what was typed', async () => {
   expect(await mayClose()).toBe(true)
   await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))

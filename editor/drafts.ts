@@ -61,7 +61,8 @@ export function setupDrafts(): void {
   })
 
   window.addEventListener('beforeunload', event => {
-    if (!session.model) return
+    // The console is asked first. In a window that it holds, a late draft would still be offered after a save.
+    if (!session.model || event.defaultPrevented) return
     finishCanvasText()
     session.captureCheckpoint()
     const draft = session.drafts.unsaved()
