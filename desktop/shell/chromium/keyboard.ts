@@ -25,6 +25,9 @@ export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): 
     return others.find(window => displayOf(window) === displayOf(first))
   }
 
+  /** The picture that stood over the console before: the operator may have brought the console in front of it since. */
+  let lastCover: ChromiumWindow | undefined
+
   async function handBack(changed?: ChromiumWindow): Promise<void> {
     const [first] = windows
     // Of one that is put away the desktop itself hands the keyboard on, perhaps to another program.
@@ -35,9 +38,10 @@ export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): 
       await dialogs.closed()
       if (!isSeen(first)) continue
       const cover = inFrontOf(first)
-      if (cover) cover.focus()
-      else if (changed) first.focus()
+      const isComing = cover === changed || cover !== lastCover
+      if (cover ? isComing : changed) (cover ?? first).focus()
     }
+    lastCover = inFrontOf(first)
   }
 
   // Mirrored displays may bring the console beneath a picture that stays where it is.

@@ -127,25 +127,30 @@ test('displays that show the same count once', () => {
   ])
 })
 
-test('what covers the console has the keyboard, also where displays are mirrored and no window moves', async () => {
-  const screens = connect(desk, projector)
+test('what comes over the console has the keyboard, also where displays are mirrored and no window moves', async () => {
+  const stream = { ...projector, x: 3520 }
+  const screens = connect(desk, projector, stream)
   const typedIn: string[] = []
   const openWindow = (name: string, bounds: Rectangle, isFullScreen: boolean) => {
     const states = { isVisible: () => true, isMinimized: () => false, isFullScreen: () => isFullScreen }
     return { ...states, getBounds: () => bounds, focus: () => typedIn.push(name) } as unknown as ChromiumWindow
   }
   const picture = openWindow('picture', projector, true)
-  const windows = new Set([openWindow('console', desk, false), picture])
+  const other = openWindow('other', stream, true)
+  const windows = new Set([openWindow('console', desk, false), picture, other])
   const changed = createKeyboard({ windows, screens, dialogs: { closed: async () => {} } as Dialogs })
   changed(picture)
   await expect.poll(() => typedIn).toEqual(['console', 'console'])
   screens.update(screens.getAllDisplays().slice(1))
   await expect.poll(() => typedIn.slice(2)).toEqual(['picture', 'picture'])
-  changed(picture)
-  await expect.poll(() => typedIn.slice(4)).toEqual(['picture', 'picture'])
+  await changed(picture)
+  expect(typedIn.slice(4)).toEqual(['picture', 'picture'])
+  // The operator may work in front of it meanwhile.
+  await changed(other)
+  expect(typedIn.slice(6)).toEqual([])
 })
 
-test('a page is drawn once more after its window came, without a change that people see', async () => {
+test('a page is drawn again after its window came, without a change that people see', async () => {
   const { browser } = openDesktop()
   const colors: unknown[] = []
   const send = async (method: string, { color }: { color?: unknown } = {}) => {
@@ -157,7 +162,7 @@ test('a page is drawn once more after its window came, without a change that peo
   const system = { tabs, browser, screens: connect(desk), pages: { open: async () => page }, opened() {}, changed() {} }
   new ChromiumWindow(system as unknown as WindowSystem, { backgroundColor: '#000000' })
   const black = { r: 0, g: 0, b: 0, a: 1 }
-  await expect.poll(() => colors).toEqual([black, { ...black, b: 1 }])
+  await expect.poll(() => colors.slice(0, 3)).toEqual([black, { ...black, b: 1 }, black])
 })
 
 test('a look at the windows fails quietly while no display is known', async () => {
@@ -165,7 +170,7 @@ test('a look at the windows fails quietly while no display is known', async () =
   const system = { screens, pages: { open: () => new Promise(() => {}) }, opened() {} } as unknown as WindowSystem
   const window = new ChromiumWindow(system, {})
   screens.update([])
-  expect(() => window.follow()).not.toThrow()
+  await expect(window.follow()).resolves.toBeUndefined()
 })
 
 test('where no window can be placed, one for another display fails and says what is missing', async () => {
