@@ -157,6 +157,7 @@ test.each([
   ['in another order', 'a:主歌 b:副歌 c:桥段', 'c a b', '桥段 主歌 副歌'],
   ['a refrain has a name of its own each time', 'a r:一 b r:二', 'a x r b r', '- - 一 - 二'],
   ['the first of two equal refrains is corrected', 'a r:一 b r:二', 'a x b r', '- 一 - 二'],
+  ['the first of two refrains becomes equal to the second', 'a x:一 b r:二', 'a r b r', '- 一 - 二'],
   ['all words are others', 'a:主歌 b:副歌', 'x y', '主歌 副歌'],
   ['one is corrected, two change places', 'a:主歌 b:副歌 c:桥段', 'b a x', '副歌 主歌 桥段'],
   ['two are joined', 'a:主歌 b:副歌 c:桥段', 'a/b c', '- 桥段'],

@@ -200,14 +200,13 @@ export function carryNotes(
   const noted = former.map(withoutNumber)
   const left = [...noted, ...gone]
   const isWhole = former.length === corrected.length
-  const same = corrected.map(({ lines }, index) => {
-    const isSame = (section: LyricSection) => section.lines.join('\n') === lines.join('\n')
-    // A refrain has the same words at several places, with a note of its own at each.
-    const stands = isWhole && left.includes(noted[index]!) && isSame(noted[index]!)
-    const found = stands ? noted[index] : left.find(isSame)
-    if (found) left.splice(left.indexOf(found), 1)
-    return found
-  })
+  const isSame = (one: LyricSection, other: LyricSection) => one.lines.join('\n') === other.lines.join('\n')
+  const take = (found: LyricSection | undefined) => found && left.splice(left.indexOf(found), 1)[0]
+  // A refrain has the same words at several places, with a note of its own at each: what stands in its place comes first.
+  const standing = corrected.map((section, index) =>
+    isWhole && isSame(noted[index]!, section) ? take(noted[index]) : undefined,
+  )
+  const same = corrected.map((section, index) => standing[index] ?? take(left.find(other => isSame(other, section))))
   const sections = corrected.map((section, index) => {
     const rewritten = isWhole && left.includes(noted[index]!) ? noted[index] : undefined
     const { cueLabel, stageNote } = same[index] ?? rewritten ?? {}

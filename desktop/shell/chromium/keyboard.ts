@@ -38,13 +38,19 @@ export function createKeyboard({ windows, screens, dialogs }: KeyboardOptions): 
       await dialogs.closed()
       if (!isSeen(first)) continue
       const cover = inFrontOf(first)
-      const isComing = cover === changed || cover !== lastCover
-      if (cover ? isComing : changed) (cover ?? first).focus()
+      if (!cover) {
+        if (changed) first.focus()
+      } else if (changed ? cover === changed : cover !== lastCover) {
+        cover.focus()
+      }
     }
     lastCover = inFrontOf(first)
   }
 
-  // Mirrored displays may bring the console beneath a picture that stays where it is.
+  // Mirrored displays may bring the console beneath a picture that stays where it is, also when they are mirrored again.
   screens.on('display-removed', () => handBack())
+  screens.on('display-added', () => {
+    lastCover = undefined
+  })
   return handBack
 }
